@@ -18,11 +18,12 @@ public:
     BattleMusicMode currentMode() const { return mode; }
     /// Another piece altogether, such as a boss's; from then on the intensity is ignored.
     void playMusic(const std::string& clip);
-    /// It fades away; the ambience stays.
+    /// The music fades away; the ambience stays.
     void stopCurrentMusic();
+    /// A script chooses the music, and the intensity of the battle does not.
     bool ignoreIntensity = false;
 
-    /// Empty while there is only the ambience.
+    /// The piece that plays; empty while there is only the ambience.
     const std::string& currentMusicClip() const { return currentClip; }
 
     void onStart() override;
@@ -35,6 +36,6 @@ private:
 
     std::string ambienceClip, normalClip, intenseClip, currentClip;
     BattleMusicMode mode = BattleMusicMode::Ambience;
-    /// Its number among the sounds.
+    /// The number of the music among the sounds.
     int music = 0;
 };

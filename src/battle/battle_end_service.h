@@ -14,7 +14,7 @@ struct BattleEndParam {
     /// A mission's own verdict. It counts before the number of enemies, and it stands.
     std::optional<bool> mainObjectiveSuccess;
     bool didEscape = false;
-    /// Without the two seconds in which the fight runs out.
+    /// The battle ends without the two seconds in which the fight runs out.
     bool endImmediately = false;
 };
 
@@ -34,10 +34,15 @@ public:
     static bool escapeAsDefeat() {
         return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat;
     }
+    /// Nothing is left to decide: the battle only goes on until the player leaves, and however he does that is a
+    /// victory.
+    static bool isWon();
+    /// The player leaves at once.
+    static void escape() { checkBattleDidEnd({.didEscape = true, .endImmediately = true}); }
 
     /// An Outlaws run learns what has become of it.
     static void handOverToRun(BattleEndResult result);
-    /// With its ship, or with the only sector of the tutorial.
+    /// Whether that run is over: with its ship, or with the only sector of the tutorial.
     static bool didOutlawsSessionEnd(const Outlaws::Session& session);
 
     /// While anybody holds this, the battle goes on without the flagship, and its loss is no defeat: a story may need

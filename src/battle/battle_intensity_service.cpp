@@ -19,11 +19,11 @@ static bool isModerate(float distance) {
 
 void BattleIntensityService::onStart() {
     PlayerWeaponController::current().onProjectileFired.subscribe(
-        *this, [this](ProjectileController&) { lastPlayerWeaponTime = clock().gameSeconds; });
+        *this, [this](ProjectileController&) { ceasefire = {clock(), lastPlayerWeaponFireThreshold}; });
 }
 
 void BattleIntensityService::onFrame(float) {
-    if (clock().gameSeconds >= nextIntensityUpdate) updateIntensity();
+    if (nextIntensityUpdate.every(updateInterval, clock())) updateIntensity();
     if (hasJustFired() && clock().everyGameFrames(framesBetweenRemarks)) updateChatter();
 }
 
@@ -33,12 +33,9 @@ std::optional<float> BattleIntensityService::distToClosestEnemy() const {
     return units.findClosestEnemyShipDistance(units.playerShip()->transform().position());
 }
 
-bool BattleIntensityService::hasJustFired() const {
-    return lastPlayerWeaponTime && clock().gameSeconds - *lastPlayerWeaponTime < lastPlayerWeaponFireThreshold;
-}
+bool BattleIntensityService::hasJustFired() const { return !ceasefire.isDue(clock()); }
 
 void BattleIntensityService::updateIntensity() {
-    nextIntensityUpdate = clock().gameSeconds + updateInterval;
     BattleIntensity now = BattleIntensity::Low;
     if (std::optional<float> away = distToClosestEnemy()) {
         if (*away < highIntensityThreshold || hasJustFired()) now = BattleIntensity::High;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 NAMED_ENUM(BattleIntensity, Low, Moderate, High);
@@ -9,22 +10,23 @@ NAMED_ENUM(BattleIntensity, Low, Moderate, High);
 /// The music follows it, and the crew talks about it.
 class BattleIntensityService : public Component, public SceneService<BattleIntensityService> {
 public:
-    /// As it was at the last look; it looks every few seconds.
+    /// The intensity as it was at the last look; it looks every few seconds.
     BattleIntensity intensity() const { return level; }
-    /// From the old to the new.
+    /// The intensity goes from the first to the second.
     Event<BattleIntensity, BattleIntensity> onIntensityChanged;
 
     void onStart() override;
     void onFrame(float seconds) override;
 
 private:
-    /// None without a flagship, or without enemy ships.
+    /// In units. None without a flagship, or without enemy ships.
     std::optional<float> distToClosestEnemy() const;
     bool hasJustFired() const;
     void updateIntensity();
     void updateChatter() const;
 
     BattleIntensity level = BattleIntensity::Low;
-    double nextIntensityUpdate = 0;
-    std::optional<double> lastPlayerWeaponTime;
+    GameTimer nextIntensityUpdate;
+    /// Until this is due, the player has just fired.
+    GameTimer ceasefire;
 };

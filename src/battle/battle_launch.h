@@ -13,13 +13,14 @@ struct BattleLaunch {
     Mission mission;
     /// The scene that the player comes back to.
     int from = Constants::Scene::MenuScene;
-    /// It counts for no run, whatever is saved.
+    /// The battle counts for no run, whatever is saved.
     bool isInstantAction = false;
-    /// Where the player looks at his ship first; he launches from there, or turns back.
+    /// The player looks at his ship in the hangar first; he launches from there, or turns back.
     bool stopsInHangar = false;
 
-    /// What it means for a run on the sector map, if the battle is fought to its end.
+    /// What the battle means for a run on the sector map, if it is fought to its end.
     struct Stakes {
+        /// Fuel that the way there costs.
         float fuelSpend = 0;
         /// Where the ship stands afterwards.
         std::string nextNode;

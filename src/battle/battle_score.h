@@ -16,17 +16,17 @@ struct BattleScore {
     /// The hit points are those of the flagship at the end.
     static BattleScore of(BattleEndResult result, const Mission& mission, const BattleSession& session, float currentHp,
                           float maxHp);
-    /// Of a part of the full score.
+    /// The grade for a part of the full score, 0 to 1 or more.
     static ScoreGrade getGrade(double ratio);
-    /// The least part that earns it.
+    /// The least part of the full score that earns this grade.
     static double threshold(ScoreGrade grade);
 
     float ratio() const { return finalScore / baseMaxScore; }
     ScoreGrade grade() const { return getGrade(double(finalScore) / baseMaxScore); }
 
-    /// 0 to 1.
+    /// The part of the missiles that have hit, from 0 to 1.
     float accuracy = 1;
-    /// Hit points that are missing.
+    /// Hit points that the flagship has lost.
     float playerDamage = 0;
     int accuracyScore = 0, comboScore = 0, damageScore = 0;
     float timeMultiplier = 1;

@@ -20,16 +20,16 @@ class BattleStateService : public BattleStage, public SceneService<BattleStateSe
 public:
     using SceneService<BattleStateService>::instance, SceneService<BattleStateService>::current;
 
-    /// Now or after so many seconds, instead of whatever was to come next. Asked for during a change, it follows that
-    /// one.
+    /// The battle goes to that state, now or after so many seconds, instead of whatever was to come next. Asked for
+    /// during a change, it follows that one.
     void setBattleState(BattleState next, float delay = 0);
 
     // For whoever presents the opening dialogue. Later in the battle they do nothing.
     void onScenarioPresentationComplete();
     void skipScenarioAndContinue();
-    /// By the player, by the mission, or because nobody had anything to say.
+    /// Whether the intro was skipped: by the player, by the mission, or because nobody had anything to say.
     bool didSkipIntro() const { return isIntroSkipped; }
-    /// In seconds; the flagship takes as long to slow down.
+    /// Seconds in which the flagship comes in; it takes as long to slow down.
     float introDuration() const;
 
     /// Both do nothing without a reason. A further notice in the last two seconds takes the place of the first.
@@ -40,7 +40,7 @@ public:
     BattleEndResult battleEndResult() const { return endResult; }
     Event<BattleEndResult> onBattleEndResultChanged;
 
-    /// From DidEnd on. The rewards are rolled once, for whoever asks first.
+    // Both are known from DidEnd on. The rewards are rolled once, for whoever asks first.
     const BattleScore& score() const { return finalScore; }
     const std::vector<Reward>& finalRewards();
 
@@ -65,7 +65,7 @@ public:
 
 private:
     void change(BattleState next);
-    /// Never back: a mission may end the battle on its way in.
+    /// Goes on to that state, but never back: a mission may end the battle on its way in.
     void advanceTo(BattleState next);
     void enter(BattleState next);
     Routine changeAfter(BattleState next, float delay);
@@ -91,9 +91,11 @@ private:
     BattleEndResult endResult = BattleEndResult::Unknown;
     BattleScore finalScore;
     std::optional<std::vector<Reward>> rewards;
-    /// The first is the change that is under way.
+    /// The states that were asked for. The first is the change that is under way.
     std::deque<BattleState> asked;
-    /// What is to come next, and the burning engines of the intro.
-    Routine pending, afterburner;
+    /// Leads to the state that is to come next.
+    Routine pending;
+    /// Lets the flagship's engines burn while she comes in.
+    Routine afterburner;
     bool isIntroSkipped = false, isScenarioOver = false, isLeft = false;
 };

@@ -7,7 +7,10 @@ struct OutlawsOutcome {
     bool isVictory = false;
     double rewardMoney = 0;
     int kills = 0;
-    float playerHp = 0, fuelSpend = 0;
+    /// Hit points that the ship has left.
+    float playerHp = 0;
+    /// Fuel that the way there has cost.
+    float fuelSpend = 0;
     /// Where the ship stands afterwards; empty is where it stood.
     std::string moveNode;
     /// Added to the sector's threat.
@@ -19,7 +22,7 @@ struct OutlawsOutcome {
 /// What is kept of a battle when it has ended.
 namespace BattleStatistics {
 
-/// Of the flagship, also when that is gone.
+// The hit points of the flagship, also when she is gone.
 float maxPlayerHp();
 float currentPlayerHp();
 
@@ -27,8 +30,9 @@ float currentPlayerHp();
 void trackOnMissionEnd();
 /// Moves the saved run on, and adds to the statistics of all runs.
 void trackOutlawsMissionEnded(const OutlawsOutcome& outcome);
-/// Of the run's ship, in the middle of a battle.
+/// Saves the hit points that the run's ship has in the middle of a battle.
 void trackOutlawsHull(float hitPoints);
+/// Adds what repairs have cost to the statistics of all runs.
 void trackOutlawsRepairCost(float cost);
 
 }  // namespace BattleStatistics

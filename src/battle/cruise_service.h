@@ -5,19 +5,21 @@
 
 class PlayerUnit;
 
-/// While the battle is calm, units of the player that have far to go gather speed by themselves: they cruise. Whoever
-/// wants a ship to be faster for another reason lends it a StatBuff.
+/// While the battle is calm, units of the player that have far to go gather speed by themselves: they cruise, but not
+/// while he watches a story. Whoever wants a ship to be faster for another reason lends it a StatBuff.
 class CruiseService : public Component, public SceneService<CruiseService> {
 public:
-    /// They also cruise in the middle of a fight.
+    /// Units also cruise in the middle of a fight.
     bool ignoreIntensity = false;
     bool canCruise() const;
 
-    /// Seconds under way before it begins, and what is added to the unit's speed: 1 doubles it.
-    float autoCruiseTimeMin = 3.5f, cruiseSpeedBonus = 2.75f;
+    /// Seconds that a unit is under way before it cruises.
+    float autoCruiseTimeMin = 3.5f;
+    /// A unit that cruises is faster by so many times its own speed: 1 doubles it.
+    float cruiseSpeedBonus = 2.75f;
 
     bool isCruising(const PlayerUnit& unit) const;
-    /// How near it is to it, from 0 to 1.
+    /// How soon a unit will cruise: from 0, when it sets off, to 1.
     float progress(const PlayerUnit& unit) const;
 
     void fields(Fields& f) override;

@@ -15,7 +15,7 @@ class MissionConfigService : public BattleMission, public SceneService<MissionCo
 public:
     using SceneService<MissionConfigService>::instance, SceneService<MissionConfigService>::current;
 
-    /// On the same object.
+    /// The units of the battle.
     ShipInstanceManager& shipManager() const;
 
     /// Paths are those of templates, "Maps/Hazard/Minefield". One that does not exist is left out, with a warning.
@@ -25,7 +25,7 @@ public:
     void prepareLevelMaps();
     void toggleLevelMaps(bool enabled);
     static std::vector<SceneObject*> findMapEnvObjects(const SceneObject& map);
-    /// Without a sound.
+    /// Takes all missiles out of the battle, without a sound.
     void destroySpawnedProjectiles();
 
     // What the scene says.

@@ -9,14 +9,15 @@ class SupportPowerController;
 /// and the sooner the worse he fares. What he sinks gives points, too: see PlayerCommand.
 class SupportService : public Component, public SceneService<SupportService> {
 public:
-    /// One of each kind, in the order of the catalogue. None where the mission allows no support.
+    /// The support that he can call: one of each kind, in the order of the catalogue. None where the mission allows
+    /// none.
     std::vector<SupportPowerController*> powers() const;
     /// What he has chosen and not placed yet; null when there is nothing.
     SupportPowerController* placing() const;
 
-    /// So much faster than usual, as things are now; 0 without enemies.
+    /// How many times as fast as usual he gets points, as things are now; 0 without enemies.
     float regenMultiplier() const;
-    /// Points a second.
+    /// Points that he usually gets in a second.
     float baseSpRegen = 0.025f;
 
     void fields(Fields& f) override { f("baseSpRegen", baseSpRegen); }

@@ -59,7 +59,8 @@ public:
         float radius = 0, weight = 1;
     };
     void setupCutsceneTargets(const std::vector<CutsceneTarget>& targets);
-    // For Shot. The newest one is seen. The end of the last one gives true: the player's own camera is back.
+    // Only Shot calls these three. Of several shots the newest one is seen. `end` is true for the last one: then the
+    // player's own camera is back.
     void begin(const Shot& shot);
     bool end(const Shot& shot);
     bool isNewest(const Shot& shot) const { return !shots.empty() && shots.back() == &shot; }
@@ -72,14 +73,16 @@ public:
     Handle<VirtualCamera> gameplayVCam, moveModeVCam, introEndVCam, cutsceneVCam;
     /// Goes with the flagship and is as large as it, so that the shots of the arrival fit every ship.
     Handle<SceneObject> introStage;
-    /// Room around the flagship and around its target.
-    float initialPlayerCTRadius = 25, initialEnemyCTRadius = 17.5f, minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
+    /// Units around the flagship that are in the picture at first.
+    float initialPlayerCTRadius = 25;
+    /// Units around the flagship's target that are in the picture.
+    float initialEnemyCTRadius = 17.5f;
+    /// The least and the most units around the flagship that the player can zoom to.
+    float minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
     /// Of a target that is farther away, only the way to it is shown, and of the other opponents none who is farther
     /// away from it: the flagship never shrinks to a speck.
     float farthestTarget = 150;
-    /// Of the picture's width and height: the middles of the ships stay within it.
-    Vector2 freePart{0.66f, 0.66f};
-    /// Heights in move mode.
+    /// How high the camera hangs over the ice in move mode, at least and at most, in units.
     float directZoomMin = 50, directZoomMax = 250;
     /// What the player's settings are multiplied by. Where the product for panning is 1, the ice sticks to the finger.
     float cameraPanSensitivity = 2, cameraZoomSensitivity = 1;
@@ -115,6 +118,6 @@ private:
     Routine gliding;
     std::optional<Quaternion> cutsceneVCamRotation;
     std::vector<const Shot*> shots;
-    /// Of the camera of cut-scenes, while no shot wants it stiff.
+    /// How slowly the camera of cut-scenes follows, in seconds on each axis, unless a shot wants it stiff.
     Vector3 cutsceneDamping;
 };

@@ -10,7 +10,7 @@ using namespace ChatterInfo;
 /// Seconds: at the start of a battle, and after each line of a situation.
 static constexpr float openingSilence = 5, minChatterInterval = 1.5f, maxChatterInterval = 4;
 
-void BattleChatterService::onStart() { opening = clock().gameSeconds + openingSilence; }
+void BattleChatterService::onStart() { opening = {clock(), openingSilence}; }
 
 void BattleChatterService::play(BattleChatter chatter, float volume, std::optional<float> nextInterval) {
     if (BattleChatterService* service = instance()) service->tryPlay(chatter, volume, nextInterval);
@@ -33,16 +33,15 @@ static std::vector<Speaker> speakersFor(Speaker wanted, std::minstd_rand& dice) 
 }
 
 void BattleChatterService::tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval) {
-    const double now = clock().gameSeconds;
-    const bool isOpening = now <= opening && chatter.situation != Situation::CombatStart;
-    const bool isQuiet = isOpening || engine().sound.playing(line) || now < silentUntil[chatter.situation];
+    const bool isOpening = !opening.isDue(clock()) && chatter.situation != Situation::CombatStart;
+    const bool isQuiet = isOpening || engine().sound.playing(line) || !silentUntil[chatter.situation].isDue(clock());
     if (!enabled() || isQuiet || !isTimeFor(chatter.situation)) return;
     for (Speaker speaker : speakersFor(chatter.speaker, dice)) {
         const std::string clip = "Voices/" + nameOf(speaker) + "/" + nameOf(chatter.situation);
         line = engine().sound.play(clip, {.channel = SoundChannel::Voices, .volume = volume});
         if (!line) continue;
         std::uniform_real_distribution interval(minChatterInterval, maxChatterInterval);
-        silentUntil[chatter.situation] = now + (nextInterval ? *nextInterval : interval(dice));
+        silentUntil[chatter.situation] = {clock(), nextInterval ? *nextInterval : interval(dice)};
         return onSaid.raise(chatter, clip);
     }
 }

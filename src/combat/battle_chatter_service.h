@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 namespace ChatterInfo {
@@ -30,7 +31,7 @@ public:
     static void play(BattleChatter chatter, float volume = 1, std::optional<float> nextInterval = {});
     static void playAny(ChatterInfo::Situation situation) { play({ChatterInfo::Speaker::Any, situation}); }
     static void playShip(ChatterInfo::Situation situation) { play({ChatterInfo::Speaker::PlayerShip, situation}); }
-    /// With the line that is said, "Voices/PlayerShip/UnitSelect".
+    /// A line is being said: its clip is named like "Voices/PlayerShip/UnitSelect".
     Event<BattleChatter, const std::string&> onSaid;
 
     void onStart() override;
@@ -38,9 +39,9 @@ public:
 private:
     void tryPlay(BattleChatter chatter, float volume, std::optional<float> nextInterval);
 
-    std::map<ChatterInfo::Situation, double> silentUntil;
-    double opening = 0;
+    std::map<ChatterInfo::Situation, GameTimer> silentUntil;
+    GameTimer opening;
     int line = 0;
-    /// Not those of the game: no battle may change with the length of what is said.
+    /// Own dice, not those of the game: no battle may change with the length of what is said.
     std::minstd_rand dice;
 };

@@ -11,7 +11,7 @@ public:
     /// This battle's own copy: scripts may change it.
     Mission missionConfig;
 
-    /// For headings. Most battles of a run have only that of their sector.
+    /// As headings show it. Most battles of a run have no name of their own, but that of their sector.
     std::string missionName() const;
 
     /// Unknown without a mission.

@@ -18,16 +18,20 @@ NAMED_ENUM(DamageTextType, Normal, Critical, Reduced, Secondary, PlayerReceived,
 /// What happens in a battle and is worth showing. The rules tell it here, whether anybody listens or not.
 class BattleNews : public Component, public SceneService<BattleNews> {
 public:
-    /// Small blows are secondary, those that armour took are reduced.
     struct Blow {
-        bool isSecondary = false, isReduced = false;
+        /// One of many small ones, such as those of a fire.
+        bool isSecondary = false;
+        /// Armour has taken some of it.
+        bool isReduced = false;
     };
     /// One of the player's ships was struck.
     Event<Blow> onPlayerStruck;
     struct Hit {
         Vector3 point;
-        /// The least and the most are what the roll could have been.
-        float damageValue = 0, minDamage = 0, maxDamage = 0;
+        /// Hit points that it has cost.
+        float damageValue = 0;
+        /// The least and the most that it could have been: the number is the larger, the luckier the hit was.
+        float minDamage = 0, maxDamage = 0;
         DamageTextType type = DamageTextType::Normal;
     };
     /// A number jumps out of that place. The hits of the player's ship and of enemies show theirs by themselves; this
@@ -63,6 +67,6 @@ public:
     Event<> onEscapeEnabled;
     /// The flagship is on its way out.
     Event<> onPlayerEscaping;
-    /// The results, after so many seconds. The player leaves them through BattleStateService::finish.
+    /// The results are to be shown, after so many seconds. The player leaves them through BattleStateService::finish.
     Event<BattleEndResult, float> onResultsDue;
 };

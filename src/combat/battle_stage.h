@@ -11,9 +11,9 @@ public:
     bool gameDidStart() const { return state == BattleState::DidStart; }
     bool gameWillEnd() const { return state == BattleState::WillEnd; }
     bool gameDidEnd() const { return state == BattleState::DidEnd; }
-    /// From the old state to the new one, before anything has changed.
+    /// The battle goes from the old state to the new one; nothing has changed yet.
     Event<BattleState, BattleState> onBattleStateChanged;
-    /// When the state holds and its own work is done: the moment for missions to prepare their scene.
+    /// The new state holds, and its own work is done: the moment for missions to prepare their scene.
     Event<BattleState> onBattleStateEntered;
 
     /// The mission's own cut-scene plays, before anything of the battle itself.

@@ -12,9 +12,9 @@ class PickupController;
 class BattleTrackingService : public Component, public SceneService<BattleTrackingService> {
 public:
     BattleSession session;
-    /// The time of a battle is that in which the player has the helm.
+    /// While anybody holds this, the battle's time does not count: the player has not got the helm.
     Holds clockOff;
-    /// For each thing that a wreck leaves behind.
+    /// A wreck has left this behind.
     Event<PickupController&> onItemDropped;
 
     void onFrame(float seconds) override;

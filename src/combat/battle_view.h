@@ -26,14 +26,14 @@ public:
 
     /// The player watches a story, which visitors do not interrupt. See Cutscene.
     Holds stories;
-    /// He begins to: whoever speaks or warns falls silent.
+    /// The player begins to watch a story: whoever speaks or warns falls silent.
     Event<> onStoryBegun;
 
     /// What somebody has written on something, and can be read there while it is in the picture.
     struct Inscription {
         Handle<SceneObject> on;
         std::string text;
-        /// As the theme calls it.
+        /// The name of a colour in the theme, and how much of it is seen in percent.
         std::string colour = "ink/90";
     } inscription;
 
@@ -49,7 +49,7 @@ public:
 
     /// While anybody holds this, the player is offered to skip what he sees.
     Holds skipOffers;
-    /// He does. Nothing while there is no offer.
+    /// The player skips. Nothing while there is no offer.
     void skip() {
         if (skipOffers.held()) onSkip.raise();
     }

@@ -12,7 +12,7 @@ class TimelineDirector;
 class Shot : public Scope {
 public:
     struct Options {
-        /// Through a moment of black.
+        /// After the last shot the player's own camera comes back through a moment of black.
         bool fadesBack = true;
         /// Without the camera's usual inertia.
         bool isStiff = false;
@@ -46,13 +46,13 @@ public:
 
     /// One Shot after the other, until the end. For a camera that stays, or ends before, make a Shot of your own.
     void show(std::vector<BattleCameraService::CutsceneTarget> targets, Shot::Options options = {});
-    /// From where it is seen: pitch, yaw and roll in degrees, and by how many of these that turns in a second. Until
-    /// the end or the next call.
+    /// From where the targets are seen, until the end or the next call: pitch, yaw and roll in degrees, and how many
+    /// degrees of each are added in a second.
     void lookFrom(Vector3 angles, Vector3 turning = {});
     /// Black bars above and below, until the end.
     void showLetterBoxMask();
-    /// Between such bars, to its end or until the player skips it. It leaves nothing half done, however this ends.
-    /// The timeline's signals may call what follows by its name: "slowDown 0.5".
+    /// Between black bars, to the end of the timeline or until the player skips it. It leaves nothing half done, however
+    /// this ends. The timeline's signals may call what follows by its name: "slowDown 0.5".
     Routine play(Handle<TimelineDirector> timeline, bool isSkippable = true);
 
     /// The key of a line of the campaign's script, which knows for how long, or until the next one.
@@ -66,7 +66,7 @@ public:
     /// is none of its business.
     void slowDown(float duration);
     void restoreTime();
-    /// From one camera to the next.
+    /// Seconds in which the picture glides from one camera to the next.
     void setBlendTime(float duration);
 
 private:

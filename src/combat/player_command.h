@@ -23,16 +23,18 @@ public:
     explicit Aim(PointerType cursor);
     /// What the pointer shows over the ice. Its owner may change it, as PlayerCommand::pointedAt moves.
     PointerType cursor;
-    /// What he reads meanwhile: a text.
+    /// The key of the text that the player reads meanwhile.
     std::string hint = "title_deploy_mode";
-    /// Farther from the middle of the battlefield the click does not count, and he is still waited for.
+    /// Units from the middle of the battlefield. A click farther out does not count, and the next one is waited for.
     float farthest = std::numeric_limits<float>::infinity();
     bool reaches(Vector3 point) const { return length(Vector2(point.x, point.z)) <= farthest; }
 
-    /// The player has clicked on `point`.
+    /// The player has clicked on `point`, or on the row of `unit` in the list, if the owner asks for one of his units.
     Event<> onPicked;
     Vector3 point;
-    /// He does not want to, or somebody else waits for the click now.
+    bool isForUnit = false;
+    Handle<PlayerUnit> unit;
+    /// The player has thought better of it, or somebody else waits for the click now.
     Event<> onCancelled;
 };
 
@@ -46,7 +48,7 @@ public:
     /// A unit or a squadron; null when there is none, or when it is excluded.
     SceneObject* target() const { return isExcluded(aimedAt.number()) ? nullptr : aimedAt.get(); }
     void setTarget(SceneObject* unit);
-    /// When it is set. Whoever must also know when it is gone looks in each frame.
+    /// A target was set. Whoever must also know when it is gone looks in each frame.
     Event<SceneObject*> onTargetChanged;
     /// Where the flagship's current missile would meet the target, as long as it can tell.
     std::optional<Vector3> leadPoint;
@@ -71,10 +73,10 @@ public:
 
     /// Null when it is gone.
     PlayerUnit* selectedUnit() const;
-    /// The last one that was asked for, also when it cannot be selected.
+    /// The last unit that was to be selected, also when it cannot be.
     PlayerUnit* markedUnit() const;
     void selectUnit(PlayerUnit& unit);
-    /// Of those that can be selected, or only steered.
+    /// The player has turned to another unit, which he may select or only steer.
     Event<PlayerUnit&> onSelectedUnitChanged;
 
     // Orders to move.
@@ -105,6 +107,7 @@ public:
     void cancelAwaited();
     /// True when somebody has waited for it.
     bool pick(Vector3 point);
+    bool pick(PlayerUnit& unit);
 
     // Support.
 
@@ -119,7 +122,7 @@ private:
     friend class Aim;
 
     Handle<SceneObject> aimedAt;
-    /// By their numbers.
+    /// The numbers of the units that are never the target.
     std::set<Number> excluded;
     Handle<PlayerUnit> flown, selected, marked;
     std::vector<Handle<PlayerUnit>> listed;

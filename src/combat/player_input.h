@@ -6,7 +6,8 @@ class Owner;
 /// the battle's clock stands still. Everybody asks for himself: the helm is back when the last one has allowed it, or
 /// is gone.
 void togglePlayerInput(const Owner& owner, bool allow);
-/// Keys, mouse and fingers alone. The ship is in danger, and the clock runs: for what the player opens himself.
+/// Takes away keys, mouse and fingers alone, for what the player opens himself: his ship stays in danger, and the clock
+/// runs.
 void toggleControls(const Owner& owner, bool allow);
-/// Whether nobody has taken it.
+/// Whether the player has the helm.
 bool isPlayerInputEnabled();

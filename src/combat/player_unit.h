@@ -25,7 +25,7 @@ public:
     virtual Vector3 wayToSign() const { return {}; }
     virtual bool isDead() const = 0;
     virtual bool isFlagship() const { return false; }
-    /// And no squadron, also when it is selected like one.
+    /// Whether it is a ship, and no squadron. A ship may be selected like a squadron.
     virtual bool isShip() const { return false; }
     /// Whoever holds this makes it invulnerable.
     virtual Holds& damageOff() = 0;
@@ -50,9 +50,9 @@ public:
 
     /// For how many seconds it has been on a long way, with engines that could do more: then it cruises. 0 otherwise.
     virtual float timeOnLongWay() const { return 0; }
-    /// Units to its end.
+    /// A way is long when its end is so many units away.
     static constexpr float longWay = 75;
-    /// Its own speed is added to it so many times. 0 ends it.
+    /// It is faster by so many times its own speed: 1 doubles that, and 0 ends the cruise.
     virtual void cruise(float /*bonus*/) {}
 
     // Attacks by order. Ships know none: they fire at the player's target by themselves.

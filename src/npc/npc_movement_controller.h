@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/time/game_timer.h"
 #include "foundation/records/npc_behavior.h"
 #include "ships/crew_member.h"
 
@@ -9,13 +10,13 @@ class Collider;
 class ShipController;
 class ShipMovementController;
 
-/// Between a ship and a point of interest: whichever is farther away, or by the dice.
+/// How a choice between a ship and a point of interest is made: for whichever is farther away, or by the dice.
 NAMED_ENUM(POIChoiceType, Distance, Priority);
 
 /// Decides where a ship without a player goes. Whenever the ship is idle, it picks somebody or something to be near,
 /// and then turns on the spot to show the side that its behaviour wants, or sends the ship to some point at its range
-/// around the target. When the way there is blocked again and again, it tries the opposite one. Under way it steers clear
-/// of its own side. The ship's own steering does the flying.
+/// around the target. When the way there is blocked again and again, it tries the opposite one. The ship's own steering
+/// does the flying.
 class NPCMovementController : public CrewMember {
 public:
     /// Another behaviour than the one that the unit's record has at the start.
@@ -26,15 +27,17 @@ public:
     struct Orders {
         /// Places and things to be near: a buoy, a friend.
         std::vector<Handle<SceneObject>> places;
-        /// How likely it prefers the nearest of them to a ship, and the player's ship to any other.
-        float placePriority = 0.5f, playerPriority = 1;
-        /// Whether that first choice is made so, or by distance.
+        /// How likely it prefers the nearest of these places to a ship.
+        float placePriority = 0.5f;
+        /// How likely it prefers the player's ship to any other ship.
+        float playerPriority = 1;
+        /// Whether it chooses between a place and a ship by `placePriority`, or by distance.
         POIChoiceType choice = POIChoiceType::Priority;
         /// A ship that it stays with, whatever happens.
         Handle<ShipController> ship;
     };
     Orders orders;
-    /// Nothing for a unit without a pilot.
+    /// Gives a unit these orders. Nothing happens to one without a pilot.
     static void order(const ShipController& unit, const Orders& orders);
 
     /// The ship of its orders, or a new choice with each call: mostly the nearest enemy, a friend when its aggression
@@ -73,15 +76,6 @@ private:
     /// Sets off unless something is in the way.
     bool tryPathTo(Vector3 point);
     void checkStuck();
-    /// Somebody on its own side, of whom it steers clear.
-    struct Neighbour {
-        Vector3 way, velocity;
-        /// Between the middles of both.
-        float room;
-    };
-    void giveWay();
-    std::vector<Neighbour> neighbours() const;
-    static float roomLeft(Vector3 velocity, const std::vector<Neighbour>& others);
     void matchPlayerElevation(float seconds);
     void explain(const std::string& what) const;
 
@@ -93,7 +87,7 @@ private:
     Vector3 lastWayPoint;
     /// From the ship to each point that was blocked, since the last that was not.
     std::vector<Vector3> failedPaths;
-    double nextMoveTimeCheck = 0;
+    GameTimer nextMoveTimeCheck;
     std::optional<Quaternion> lastRotation;
     float elevationVelocity = 0;
 };

@@ -9,7 +9,7 @@ class ShipController;
 /// Whom units without a player go for. Each call throws the dice anew.
 namespace NPCTargets {
 
-/// Who asks: a unit, which never gets itself, or a squadron.
+/// Whoever asks: a unit, which never gets itself, or a squadron.
 struct Seeker {
     Seeker(const ShipController& unit);
     Seeker(bool isEnemy, Vector3 place) : isEnemy(isEnemy), place(place) {}
@@ -18,15 +18,16 @@ struct Seeker {
     Vector3 place;
     /// They are never the answer.
     std::vector<const ShipController*> exclude;
-    /// To stay near when there is nobody else, before the player's ship: a squadron's carrier.
+    /// The ship that it stays near when there is nobody else: a squadron's carrier. Without one that is the player's
+    /// ship.
     ShipController* home = nullptr;
 };
 
-/// The nearest of the other side. Among the player's side, his own ship counts as the nearest as often as `playerFocus`
-/// says. Null when there is nobody.
+/// The nearest ship of the other side. When that is the player's side, his own ship counts as the nearest as often as
+/// `playerFocus` says, from 0 to 1. Null when there is nobody.
 ShipController* closestHostileShip(const Seeker& seeker, float playerFocus);
-/// To stay near: that one, or, when its aggression fails it, the nearest of its own side. With nobody there, the
-/// player's ship.
+/// A ship to stay near: the nearest of the other side, or, when its aggression fails it, the nearest of its own side.
+/// With nobody there, the player's ship.
 ShipController* getClosestShipAsTarget(const Seeker& seeker, float playerFocus, float aggression);
 
 }  // namespace NPCTargets

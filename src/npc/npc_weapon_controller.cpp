@@ -44,7 +44,7 @@ void NPCWeaponController::setupWeaponPrefabs() {
     setup(require<ShipController>());
 }
 
-void NPCWeaponController::onEnable() { startsAt = clock().gameSeconds + startDelay; }
+void NPCWeaponController::onEnable() { start = {clock(), startDelay}; }
 
 void NPCWeaponController::onDisable() {
     if (areaVisualizer) areaVisualizer->object().destroy();
@@ -60,8 +60,8 @@ void NPCWeaponController::onStart() {
 
 void NPCWeaponController::onFrame(float seconds) {
     if (seconds <= 0 || ship()->isDeadOrDestroyed()) return;
-    if (ship()->weaponsOff.held()) startsAt = clock().gameSeconds + startDelay;
-    if (clock().gameSeconds < startsAt) return;
+    if (ship()->weaponsOff.held()) start = {clock(), startDelay};
+    if (!start.isDue(clock())) return;
     currentMode = DamageUtils::getRandomBool(npcBehavior().aggression) ? NPCAttackMode::Attack : NPCAttackMode::Defend;
     if (currentMode == NPCAttackMode::Attack) attack();
     else defend();
@@ -83,11 +83,11 @@ void NPCWeaponController::setTarget(ShipController* unit) {
 
 /// Each missile of a volley has its own kind and its own point; those that would fall out of range stay aboard.
 void NPCWeaponController::attack() {
-    if (!isTargetShipValid() || clock().gameSeconds > nextTargetSwitch) {
-        nextTargetSwitch = clock().gameSeconds + targetSwitchInterval;
+    if (!isTargetShipValid() || nextTargetSwitch.isDue(clock())) {
+        nextTargetSwitch = {clock(), targetSwitchInterval};
         setClosestShipAsTarget();
     }
-    if (clock().gameSeconds <= nextFire) return;
+    if (!nextFire.isDue(clock())) return;
     float volley = Random::real(1, maxOrvikMultiplier * float(npcBehavior().maxOrvikCount));
     for (int shots = 0; float(shots) < volley && isTargetShipValid(); ++shots) {
         selectCurrentWeapon();
@@ -105,7 +105,7 @@ Vector3 NPCWeaponController::aimPoint() {
 }
 
 void NPCWeaponController::defend() {
-    if (clock().gameSeconds <= nextFire) return;
+    if (!nextFire.isDue(clock())) return;
     ProjectileController* threat = closestUnansweredProjectile();
     if (!threat) return;
     const Projectile* kind =
@@ -163,7 +163,7 @@ std::optional<MissileLaunch> NPCWeaponController::load(const Projectile& kind, V
     const auto& tubes = ship()->shotSpawns();
     if (tubes.empty() || !ship()->isPointOutsideShip(point)) return {};
     float reload = kind.reloadTime * ship()->buff(BuffType::WeaponReload);
-    nextFire = clock().gameSeconds + reload + std::max(npcBehavior().minFireDelay, -mostHaste);
+    nextFire = {clock(), reload + std::max(npcBehavior().minFireDelay, -mostHaste)};
     if (debug) ProjectileDebugUtils::drawDebugCube(point, 10, ProjectileDebugUtils::red).destroyAfter(2);
     return prepareLaunch(kind, *Random::pick(tubes), point);
 }

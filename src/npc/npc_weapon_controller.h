@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/math/colour.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/npc_behavior.h"
 #include "weapons/base_weapon_controller.h"
 
@@ -26,27 +27,31 @@ public:
 
     NPCAttackMode mode() const { return currentMode; }
     ShipController* targetShip() const { return target.get(); }
-    /// With the new one, or null when nobody is left, or when it has changed sides and looks anew.
+    /// It has another target now: null when nobody is left, or when it has changed sides and looks anew.
     Event<ShipController*> onTargetChanged;
 
-    /// Of the kinds that are left: the first that comes up by its frequency, or else any. None when all are spent.
+    /// Selects one of the kinds that are left: the first that comes up by its frequency, or else any. None when all are
+    /// spent.
     void selectCurrentWeapon();
     WeaponMagazine* selectedWeapon();
-    /// How far it fires a kind, and the selected one.
+    /// How far it fires that kind, in units.
     float getWeaponRange(const Projectile& kind) const { return kind.range * npcBehavior().rangeMultiplier; }
+    /// How far it fires the selected kind, in units.
     float currentWeaponRange();
     /// Null when nothing leaves: none is selected, or the point is out of range or inside the own hull.
     ProjectileController* fireCurrentWeaponAt(Vector3 point);
 
-    /// Seconds from being switched on, or from the end of `weaponsOff`, to the first shot, and between two looks for a
-    /// better target.
-    float startDelay = 5, targetSwitchInterval = 10;
+    /// Seconds from being switched on, or from the end of `weaponsOff`, to the first shot.
+    float startDelay = 5;
+    /// Seconds between two looks for a better target.
+    float targetSwitchInterval = 10;
     /// How likely it goes for the player's ship instead of a nearer one.
     float playerFocusPriority = 1;
-    /// On top of the size of volleys that its behaviour has.
+    /// The size of volleys that its behaviour has, `maxOrvikCount`, is multiplied by this.
     float maxOrvikMultiplier = 1;
     bool ignoreWeaponRanges = false;
-    /// Kinds of the catalogue. Without one it does not intercept.
+    /// The kinds that enemies and friends fire at missiles, as the catalogue calls them. Without one they do not
+    /// intercept.
     std::string interceptorProjectileEnemy, interceptorProjectileFriendly;
     /// A ring shows how far it fires: in the first colour while its target is inside.
     bool attackRangeVisualized = false;
@@ -76,8 +81,9 @@ private:
     NPCAttackMode currentMode = NPCAttackMode::Attack;
     Handle<ShipController> target;
     bool hasSelection = false;
-    /// On the game's clock.
-    double startsAt = 0, nextFire = 0, nextTargetSwitch = 0;
+    /// It fires nothing before this: see `startDelay`.
+    GameTimer start;
+    GameTimer nextFire, nextTargetSwitch;
     /// The missiles that it has sent an interceptor at, the newest last.
     std::deque<Number> excludeProjectileIDs;
     Handle<RingRenderer> areaVisualizer;

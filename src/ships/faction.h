@@ -6,9 +6,9 @@ class SceneObject;
 
 /// Whose side a unit is on. Its tag and layer say the same, for turrets and physics.
 NAMED_ENUM(Faction, Unknown, Neutral, Friendly, Enemy);
-/// That of an object which belongs to no unit, or to one that has just been made: by its tag and its layer.
+/// The side of an object that belongs to no unit, or to one that has just been made: by its tag and its layer.
 Faction sideOf(const SceneObject& object);
-/// The tag and the layer that say so.
+/// The tag and the layer of the units on that side.
 const char* tagOf(Faction side);
 int layerOf(Faction side);
 /// Whether the two fight each other. Nobody fights neutrals, but a missile that meets one hurts it.

@@ -10,7 +10,7 @@ class ShipController;
 /// guns and missiles.
 namespace FactionChanger {
 
-/// As it has the side now. Its weapons are fitted anew.
+/// Gives all of that to a unit for the side that it is on now. Its weapons are fitted anew.
 void setFaction(ShipController& unit);
 /// The same kind of weapon as that side calls it: "enemy_turret_flak" is "friendly_turret_flak".
 std::string getPrefabNameForFaction(const std::string& name, Faction faction);

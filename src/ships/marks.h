@@ -8,16 +8,16 @@ class ShipController;
 struct Marks {
     std::string markTemplate;
     MarkKind kind{};
-    /// In seconds.
+    /// Seconds that a mark stays.
     float duration = 0;
-    /// So many on one ship, whoever has placed them.
+    /// One ship has at most so many of them, whoever has placed them.
     int most = 1;
-    /// Those of others count anew, too, when the ship is marked again.
+    /// When the ship is marked again, the marks that others have placed stay longer, too.
     bool renewsAll = false;
-    /// Whoever has a mark there renews it, and hangs no second one beside it.
+    /// Whoever has a mark on the ship renews it, and hangs no second one beside it.
     bool isOnePerPlacer = false;
 
-    /// One more, and time for those that are there. Null when there are enough, or the ship is lost.
+    /// Hangs one more on the ship, and renews those that are there. Null when there are enough, or the ship is lost.
     StatusEffectMarkController* placeOn(ShipController& unit, SceneObject& placer) const;
     int countOn(const ShipController& unit) const;
 };

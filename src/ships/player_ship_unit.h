@@ -8,7 +8,7 @@ class ShipController;
 /// A ship that takes the player's orders.
 class PlayerShipUnit : public PlayerUnit {
 public:
-    /// That of a ship, which gets it now when it has none.
+    /// The component of that ship, which gets it now when it has none.
     static PlayerShipUnit& of(ShipController& ship);
 
     std::string shownName() const override;

@@ -4,6 +4,7 @@
 
 #include "engine/base/holds.h"
 #include "engine/data/per_value.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/damage_utils.h"
 #include "foundation/records/ship.h"
 #include "ships/conditions/ship_buff_controller.h"
@@ -39,7 +40,7 @@ public:
     /// the catalogue is that ship, "enemy_hawk" and "enemy_hawk 2" alike.
     Ship ship;
     UnitType unitType = UnitType::Ship;
-    /// The one that the player flies.
+    /// It is the flagship: the ship that the player flies.
     bool isPlayerPrimaryUnit = false;
     /// Leaves the model and its guns, to be looked at.
     void convertToHangarMode();
@@ -47,6 +48,7 @@ public:
     // Whose it is. The tag "Player" marks all that the player commands; for everybody else the side counts.
 
     Faction faction() const { return side; }
+    /// Whether the player commands it: his flagship, his squadrons, a ship that was lent to him. Allies are not his.
     bool isPlayerOwned() const;
     bool isEnemyNPC() const { return side == Faction::Enemy && !isPlayerOwned(); }
     bool isFriendlyNPC() const { return side == Faction::Friendly && !isPlayerOwned(); }
@@ -90,14 +92,17 @@ public:
     /// switches.
     void setNpcEnabled(const Owner& owner, bool enabled);
     bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
-    /// The whole unit rests until this owner is gone. It is no switch: a crew that waits goes on waiting afterwards.
+    /// The whole unit rests until this owner is gone. It is no switch: a crew that waits goes on waiting afterwards, and
+    /// whoever is stunned stays on the chart.
     void stun(const Owner& owner);
+    /// Who rests by the switch is no part of the battle yet, or no longer.
+    bool isOnChart() const { return object().active() && !isDeadOrDestroyed() && !offChart.held(); }
 
     /// The squadron in which a craft flies; null for everybody else. Who aims at the squadron aims at each of its
     /// craft.
     Handle<SceneObject> squadron;
 
-    /// The player has chosen it for his next order.
+    /// Whether the player has chosen it for his next order.
     bool isSelected() const { return selected; }
     void setSelected(bool value);
 
@@ -111,10 +116,11 @@ public:
     Holds damageOff;
     /// While anybody holds this, it keeps its last hit point: a story still needs it.
     Holds sinkingOff;
-    /// The most that one blow can take.
+    /// One blow can take no more hit points than these.
     float maxSingleDmg = std::numeric_limits<float>::max();
-    /// With the current hit points and the most it can have.
+    /// Its hit points have changed: what it has now, and the most that it can have.
     Event<float, float> onHpUpdated;
+    /// Its crew reports over the radio that it is hit.
     bool playChatterOnDamageReceived = true;
 
     // Damage: each gives what it cost the hull in the end.
@@ -126,10 +132,11 @@ public:
     float onShipExplosionReceived(const ShipController& exploding);
     /// A rock or a mine strikes it.
     float onObstacleCollisionReceived(ObstacleController& rock, bool disableObstacleDmg = true);
-    /// Past armour and resistances. A negative value heals. What the player sinks with it counts for him.
+    /// So many hit points are gone, past armour and resistances; a negative value heals. `isByPlayer` says whether it
+    /// counts for the player when this sinks the unit.
     float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {},
                                bool isByPlayer = false);
-    /// What hurts its rooms alone.
+    /// Hurts its rooms alone.
     void onSubsystemDamageReceived(const OrderedMap<SubsystemType, float>& damage, bool isByPlayer);
     Event<const ShipDamageResult&> onDamageReceived;
     /// Its hull gives way: boats leave now, and then it explodes.
@@ -139,7 +146,7 @@ public:
 
     // Where it is.
 
-    /// Ships and structures do; boats, craft and wrecks are in nobody's way.
+    /// Whether others have to keep clear of it. Boats, craft and wrecks are in nobody's way.
     bool needsRoom() const;
     /// Throws it aside, in units a second, and turns it, in degrees a second around each axis, whatever it does itself.
     /// Several shoves add up and die away: in all it is moved by as many units as its speed was. What is built on the
@@ -193,7 +200,7 @@ private:
     void onBlastTouches(Collider& other);
     void leaveBattle();
 
-    Holds behaviorsOff, crewOff;
+    Holds behaviorsOff, crewOff, offChart;
     bool hasOrders = false, arePartsOn = true, isCrewOn = false;
     PerValue<StatusEffect, Holds> conditions;
     bool selected = false;
@@ -204,7 +211,7 @@ private:
     Faction side = Faction::Unknown;
     bool disguise = false;
     Vector3 shoved, spinning;
-    double nextShipCollision = 0;
+    GameTimer nextShipCollision;
     int grinding = 0;
     Routine grindingEnd;
     std::vector<Number> reachedByBlast;

@@ -17,9 +17,9 @@ namespace ShipExtensions {
 float getStatMax(ShipStat stat);
 /// What the usual upgrades multiply a statistic by; those beyond are overclocks.
 float getStatMaxMultiplier(ShipStat stat);
-/// As the ship comes.
+/// A statistic of the ship as it comes, without upgrades.
 float getStatDefault(const Ship& ship, ShipStat stat);
-/// The ship's upgrades of a statistic, as many as count.
+/// How many upgrades of a statistic the ship has; those that are more than it can have do not count.
 int clampMaxStatUpgradeLvl(const Ship& ship, ShipStat stat);
 /// What a statistic's levels above the first, up to the second, have cost: each what it did when it was the next one.
 Price costOfUpgrades(int from, int to);
@@ -54,7 +54,7 @@ std::vector<Ability> getAbilityLoadoutForDisplay(const Ship& ship);
 int currentAmmoCapacity(const Ship& ship);
 int currentTurretCapacity(const Ship& ship);
 
-/// A sign to stand in a text; none for rookies.
+/// The sign of the crew's level, to stand in a text; none for rookies.
 std::string getVeterancySymbol(const Ship& ship);
 
 }  // namespace ShipExtensions

@@ -21,11 +21,11 @@ public:
     /// The one that the player flies; null before it is there and after it is gone.
     ShipController* playerShip() const;
     void setPlayerShip(ShipController& unit);
-    /// There is a new one.
+    /// The player flies another ship now.
     Event<ShipController&> onPlayerShipChanged;
-    /// What is known of it also after its end: its record, null before there was one, and the hit points that it has
-    /// left.
+    /// The record of the player's ship, also after its end; null before there was one.
     const Ship* playerShipRecord() const;
+    /// The hit points that the player's ship has left; 0 after its end.
     float playerHitPoints() const;
     /// All living units that the player commands, the flagship first.
     Units playerShips() const;
@@ -38,9 +38,9 @@ public:
     /// The same for one that gets away, or is taken aboard: a player who aimed at it gets the enemy nearest to him
     /// instead.
     void withdraw(ShipController& unit);
-    /// From wherever it was.
+    /// Takes a unit over to that side, from whichever it was on.
     void move(ShipController& unit, Faction faction);
-    /// With the side that has changed. Whoever hears this sees the change already.
+    /// This side has got or lost a unit. Whoever hears this sees the change already.
     Event<Faction> onUnitsUpdated;
     /// A unit is new, and has the side that it was sent for: difficulty and modes fit it out.
     Event<ShipController&> onSpawned;
@@ -64,7 +64,7 @@ public:
     ShipController* findClosestEnemyShip(Vector3 point, float range = 0) const;
     /// -1 when there is none.
     float findClosestEnemyShipDistance(Vector3 point, float range = 0) const;
-    /// Without the player's ship.
+    /// The player's ship is not among them.
     Units findFriendlyShipsByDistance(Vector3 point) const;
     /// The player's ship may be the one.
     ShipController* findClosestFriendlyShip(Vector3 point, float range = 0) const;
@@ -72,14 +72,15 @@ public:
     ShipController* findClosestShip(Faction side, Vector3 point,
                                     std::span<const ShipController* const> exclude = {}) const;
 
-    /// Hides them while the battle is being introduced.
+    /// Shows or hides all enemies: they are not seen while the battle is being introduced.
     void toggleEnemyShips(bool visible);
     /// Lets all units without a player rest, also those that are still to come, or work again when nobody else holds
     /// them.
     void toggleAllNPCs(const Owner& owner, bool enabled);
     bool areNPCsOff() const { return npcsOff.held(); }
 
-    /// What the mission sends, as its text has it. Scripts send those of `mission()`, which the difficulty has changed.
+    /// The ships that the mission sends, as its text has them. Scripts send those of `mission()`, which the difficulty
+    /// has changed.
     std::vector<Ship> enemyShipConfigs, friendlyShipConfigs;
     /// Where units appear that are not told where.
     std::vector<Handle<SceneObject>> enemySpawnPoints, friendlySpawnPoints;

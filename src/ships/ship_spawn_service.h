@@ -15,15 +15,15 @@ public:
     static constexpr float safeRadius = 10;
 
     struct Options {
-        /// Known to the registry, and so to everybody who looks for targets.
+        /// The unit is added to the ShipInstanceManager, and so known to everybody who looks for targets.
         bool addToInstances = true;
-        /// Drops onto the ice from above the edge of the field, instead of being there.
+        /// The unit drops onto the ice from above the edge of the field, instead of being there.
         bool animate = false;
-        /// Any of the places; otherwise the first unit takes the first, and so on.
+        /// Units take the places by chance; otherwise the first one takes the first, and so on.
         bool shuffleLocations = false;
-        /// Beside the place when something is in the way.
+        /// When something is in the way, the unit comes beside its place.
         bool spawnSafely = false;
-        /// Another template than the one that the record names.
+        /// The name of another template than the one that the record names.
         std::string prefabName = {};
         std::function<void(ShipController&)> onArrived = {};
     };
@@ -40,7 +40,7 @@ public:
                                                    const std::vector<Pose>& locations, const Options& options);
     static ShipController& spawnUnit(Faction faction, const Ship& record, const Pose& location, const Options& options);
 
-    /// Those that the mission lists. Friends always come beside what is in their way.
+    /// The units that the mission lists. Friends always come beside what is in their way.
     static std::vector<ShipController*> spawnEnemyUnitsForMission(const std::vector<Pose>& locations,
                                                                   const Options& options);
     static std::vector<ShipController*> spawnFriendlyUnitsForMission(const std::vector<Pose>& locations,

@@ -7,10 +7,10 @@ class ShipController;
 
 /// The colours by which sides are told apart at a glance: engines, tracers, rings.
 namespace SideColours {
-/// Brighter than white, for effects.
+/// The colour of its lights, for effects: brighter than white.
 Vector3 light(Faction side);
 Vector3 light(const ShipController& unit);
-/// For rings and icons: allies have one of their own beside the player's.
+/// The colour of rings and icons. The player's allies have another one than he has.
 Colour sign(Faction side, bool isNPC);
 Colour sign(const ShipController& unit);
 /// Lights the edges of its hull, so that it is found from afar.

@@ -12,9 +12,11 @@ struct MissileLaunch;
 struct WeaponMagazine {
     /// The magazine's own copy: a change reaches every missile that leaves it from then on.
     Projectile projectile;
-    /// In the tubes, and in all, the loaded ones included.
-    int currentMagazineSize = 0, currentAmmoCount = 0;
-    /// Of the next round, from 0 to 1.
+    /// Rounds in the tubes, ready to fire.
+    int currentMagazineSize = 0;
+    /// All rounds aboard, those in the tubes included.
+    int currentAmmoCount = 0;
+    /// How far the next round is loaded, from 0 to 1.
     float reloadProgress = 0;
 
     bool canBeFired() const { return currentMagazineSize > 0 && currentAmmoCount > 0; }
@@ -36,7 +38,7 @@ public:
     int currentWeaponIndex() const { return currentIndex; }
     /// An index without a magazine changes nothing.
     void setCurrentWeaponIndex(int index);
-    /// Null without any.
+    /// Null when there is no missile aboard.
     WeaponMagazine* getCurrentWeapon() {
         return currentIndex < int(magazines.size()) ? &magazines[size_t(currentIndex)] : nullptr;
     }
@@ -53,10 +55,10 @@ public:
     /// For missiles that are launched past this inventory: one in the mouth of a tube, as strong as the unit's buffs
     /// make it.
     static MissileLaunch launchFrom(const SceneObject& tube, const Projectile& kind, const ShipController& unit);
-    /// As strong, and as fast, as they make it.
+    // The unit's buffs make a missile stronger, and faster.
     static void applyDmgMultipliers(Projectile& missile, const ShipController& unit);
     static void applySpeedMultipliers(Projectile& missile, const ShipController& unit);
-    /// What moves at a tube when a missile leaves it.
+    /// Moves whatever moves at a tube when a missile leaves it.
     static void tryPlayShotSpawnAnimator(const SceneObject& shotSpawn, Timeline timeline = Timeline::Game);
     /// Somewhere beside a point: to the same side on every axis, by another distance on each.
     static Vector3 addVarianceToPoint(Vector3 point, TargetVariance variance, bool ignoreY = true);

@@ -20,7 +20,8 @@ struct InArea {
     /// Rocks, mines, and pockets of gas.
     std::vector<ObstacleController*> obstacles;
 
-    /// Those of the units that fight this one's side, or are on it.
+    /// The units that fight against this one's side.
     std::vector<ShipController*> hostileTo(const ShipController& unit) const;
+    /// The units on this one's side.
     std::vector<ShipController*> onSideOf(const ShipController& unit) const;
 };

@@ -37,8 +37,7 @@ bool PlayerWeaponController::canFireAt(Vector3 point) {
 }
 
 ProjectileController* PlayerWeaponController::fireCurrentWeapon(Vector3 point) {
-    if (!isUserInteractionEnabled() || clock().gameSeconds < nextFire) return nullptr;
-    nextFire = clock().gameSeconds + minFireDelay;
+    if (!isUserInteractionEnabled() || !nextFire.every(minFireDelay, clock())) return nullptr;
     SceneObject* tube = canFireAt(point) ? chooseShotSpawn(point) : nullptr;
     if (!tube) return nullptr;
 
@@ -73,8 +72,7 @@ void PlayerWeaponController::setComboCount(int count) {
 void PlayerWeaponController::onFrame(float seconds) {
     if (!ship()) return;
     for (WeaponMagazine& magazine : magazines) reload(magazine, seconds);
-    if (clock().gameSeconds < nextSpeedBuffCheck) return;
-    nextSpeedBuffCheck = clock().gameSeconds + speedBuffInterval;
+    if (!nextSpeedBuffCheck.every(speedBuffInterval, clock())) return;
     applyTotalAmmoCountSpeedBuff();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 #include "ships/conditions/ship_buff_controller.h"
 #include "weapons/base_weapon_controller.h"
@@ -8,7 +9,7 @@
 /// by round. A ship that has spent its load is lighter, and flies better.
 class PlayerWeaponController : public BaseWeaponController, public SceneService<PlayerWeaponController> {
 public:
-    /// Neither missiles nor modules are aimed at points this near to the own hull: there the player steers.
+    /// Neither missiles nor modules are aimed at points within so many units of the own hull: there the player steers.
     static constexpr float ownHull = 4;
 
     /// Follows the flagship.
@@ -21,7 +22,7 @@ public:
     bool canFireAt(Vector3 point);
     /// Null when nothing leaves, also because the last shot was just now.
     ProjectileController* fireCurrentWeapon(Vector3 point);
-    /// Seconds between two shots. One that is refused counts, too.
+    /// Seconds between two shots. A shot that is refused counts, too.
     float minFireDelay = 0.15f;
 
     /// How many missiles in a row have hit.
@@ -33,12 +34,12 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    /// The tube nearest to the point, but never the same twice in a row. Null without any.
+    /// The tube nearest to the point, but never the same twice in a row. Null for a ship without tubes.
     SceneObject* chooseShotSpawn(Vector3 point);
     void reload(WeaponMagazine& magazine, float seconds);
     void applyTotalAmmoCountSpeedBuff();
 
-    double nextFire = 0, nextSpeedBuffCheck = 0;
+    GameTimer nextFire, nextSpeedBuffCheck;
     Handle<SceneObject> previouslyUsedShotSpawn;
     std::array<StatBuff, 2> lighter;
     int combo = 0;

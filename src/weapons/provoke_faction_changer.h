@@ -16,7 +16,7 @@ public:
     bool triggerDisguisedWeapons = false;
 
     void provoke();
-    /// With its new side.
+    /// It has lost its patience, and is on this side now.
     Event<Faction> onProvokeFactionChanged;
 
     void fields(Fields& f) override;

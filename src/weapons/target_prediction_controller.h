@@ -12,7 +12,7 @@ struct Projectile;
 /// aims. While he commands the flagship himself, the place for its current missile stands in PlayerCommand::leadPoint.
 class TargetPredictionController : public Component {
 public:
-    /// For an ally who can aim ahead, with a missile of that kind. Nothing when `unit` is not the player's target.
+    /// Where an ally's missile of that kind would meet the unit. Nothing unless that is the player's target.
     static std::optional<Vector3> getPredictionSolution(const ShipController& shooter, const ShipController& unit,
                                                         const Projectile& kind);
 
@@ -20,7 +20,7 @@ public:
 
 private:
     Handle<ShipController> target;
-    /// The last ones, the oldest first. Their mean counts, and only when there are enough.
+    /// The meeting points of the last frames, the oldest first. Their mean counts, and only when there are enough.
     std::deque<Vector3> solutions;
     Vector3 reticleVelocity;
 };

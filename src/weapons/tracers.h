@@ -22,13 +22,24 @@ struct RoundLooks {
     float speed = 0;
     /// Seconds that the gun draws breath before the round leaves.
     float delay = 0;
+    /// How large the tracer is, and what is seen where it ends.
     float scale = 1, impactScale = 1;
     /// It bursts at its target, also when it has missed.
     bool hasFuse = false;
-    /// On plates that hold, off them, on a bare hull, and in the open: at a missile.
-    std::string armorEffect, ricochetEffect, hullEffect, burstEffect;
-    /// Where it strikes; instead of that where it glances off; on top of that on a bare hull.
-    std::string impactSound, ricochetSound, hullSound;
+    /// Where it strikes plates that hold.
+    std::string armorEffect;
+    /// Where it glances off plates.
+    std::string ricochetEffect;
+    /// Where it strikes a bare hull.
+    std::string hullEffect;
+    /// Where it strikes a missile, or bursts in the open.
+    std::string burstEffect;
+    /// Heard wherever it strikes.
+    std::string impactSound;
+    /// Heard instead of `impactSound` where it glances off.
+    std::string ricochetSound;
+    /// Heard with `impactSound` on a bare hull.
+    std::string hullSound;
 
     void fields(Fields& f);
 };
@@ -51,7 +62,7 @@ public:
         float impactVolume = 1;
     };
     void fire(Round round) { flying.push_back({.round = std::move(round)}); }
-    /// Only its end, at once.
+    /// Shows the end of a round alone, at once.
     static void showImpact(Engine& engine, const Round& round);
 
     void advance(Engine& engine, float seconds);

@@ -11,14 +11,15 @@
 ///     co_await unit.require<WeaponDisguiseController>().ejectDisguisesAndSpawnWeapons();
 class WeaponDisguiseController : public Component {
 public:
-    /// Its guns and missiles, as far as this mask is concerned.
+    /// Silences its guns and missiles, or lets them fire again when nobody else holds them.
     void toggleWeapons(bool isEnabled);
 
-    /// It ends with the last panel; without any, at once.
+    /// Throws off the panels, and ends with the last one.
     Routine ejectDisguises();
-    /// After that its guns, missiles and modules are those of the record, or of this mask where the record has none.
+    /// The same. Then its guns and missiles are those of the record, or of this mask where the record has none, and it
+    /// has no modules.
     Routine ejectDisguisesAndSpawnWeapons(std::optional<Ship> record = {});
-    /// When the last panel has gone.
+    /// The last panel has gone.
     Event<> onDisguiseEjected;
 
     // What its template says.
@@ -26,13 +27,17 @@ public:
     bool disableWeaponsOnStart = false;
     /// Below this object stand the panels, each with a body.
     Handle<SceneObject> disguisedParts;
-    /// What is seen instead of each other.
-    Handle<SceneObject> hiddenParts, revealedParts;
-    /// Seconds from one panel to the next, and how hard it is thrown off.
-    float durationPerEject = 0.1f, forceMin = 25, forceMax = 50;
-    /// Of each panel; empty is none.
+    /// Seen until the mask is off.
+    Handle<SceneObject> hiddenParts;
+    /// Seen once the mask is off.
+    Handle<SceneObject> revealedParts;
+    /// Seconds from one panel to the next.
+    float durationPerEject = 0.1f;
+    /// How hard a panel is thrown off: drawn between these.
+    float forceMin = 25, forceMax = 50;
+    /// The names of what is seen and heard of each panel; empty is none.
     std::string ejectEffect, ejectSound;
-    /// Otherwise it keeps the guns that it has.
+    /// Without the mask it has other weapons; otherwise it keeps those that it has.
     bool spawnNewLoadouts = true;
     OrderedMap<std::string, AmmoInventoryItem> newAmmoLoadout;
     std::vector<TurretInventoryItem> newTurretLoadout;

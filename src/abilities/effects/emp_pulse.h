@@ -14,14 +14,16 @@ class ShipController;
 struct EmpPulse {
     Vector3 position;
     float radius = 0;
-    /// In seconds. The player's displays go dark for the second one when his ship is struck.
-    float disableTime = 0, blackout = 0;
-    /// In each of a ship's rooms.
+    /// Seconds for which nothing works aboard.
+    float disableTime = 0;
+    /// Seconds for which the player's displays are dark when his ship is struck.
+    float blackout = 0;
+    /// Hit points that each of a ship's rooms loses: drawn between these.
     float minSubsystemDamage = 0, maxSubsystemDamage = 0;
-    /// Counts in the player's statistics.
+    /// Its damage counts in the player's statistics.
     bool isPlayerOwned = false;
 
-    /// For those that have no blast of their own.
+    /// Shows the pulse, where nothing else goes off.
     void show() const;
     void strike(const std::vector<ShipController*>& units) const;
 

@@ -7,6 +7,7 @@
 class HpPercentDamageEffectController : public BaseStatusEffectController {
 public:
     bool applyToShips = true, applyToProjectiles = true;
+    /// The part that it takes each time, from 0 to 1.
     float shipDmgPercent = 0, projectileDmgPercent = 0;
 
     void fields(Fields& f) override;

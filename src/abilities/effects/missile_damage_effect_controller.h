@@ -12,17 +12,19 @@ class MissileDamageEffectController : public BaseStatusEffectController {
 public:
     /// A kind of the catalogue, and what is different about these.
     Projectile missile;
-    /// As strong as its record has it. Otherwise all have the same numbers, whatever they are.
+    /// Missiles are as strong as their record has it. Otherwise all have the same numbers, whatever they are.
     bool keepMissileStats = false;
+    /// Missiles that come each time: drawn between these.
     int minAttacks = 1, maxAttacks = 3;
-    /// From any of them, unless one is named; with none that has tubes, nothing comes.
+    /// An enemy fires them; when none has tubes, nothing comes. Otherwise they come out of the place itself.
     bool fireFromEnemy = true;
+    /// The enemy that fires; null is any of them.
     Handle<ShipController> attacker;
-    /// They follow the place instead of flying to where it was.
+    /// Missiles follow the place instead of flying to where it was.
     bool isHoming = false;
     Event<ProjectileController&> onMslLaunched;
 
-    /// Without a point, at the place.
+    /// Fires at the point; without one, at the place itself.
     ProjectileController& fireAtShip(const Pose& from, std::optional<Vector3> point = {});
     /// Null when there is nobody to fire.
     ProjectileController* fireAtShipFromEnemy(ShipController* enemy);

@@ -10,7 +10,7 @@ class SpeedBoostEffectController : public BaseStatusEffectController {
 public:
     /// Added to what the unit's speed is multiplied by.
     float bonusSpeedMultiplier = 0;
-    /// Its afterburner is lit meanwhile, and its brakes afterwards.
+    /// The unit's afterburner is lit meanwhile, and its brakes afterwards.
     bool playAccelerationFx = true;
 
     void fields(Fields& f) override;

@@ -28,16 +28,16 @@ ShipController& AbilityController::ship() const { return *object().getInParents<
 
 void AbilityController::onStart() {
     passiveBuffs = passive.on(ship().buffController());
-    nextUse = clock().gameSeconds + Random::real(minAutoUseDelay, maxAutoUseDelay) + cooldownDuration();
+    nextUse = {clock(), Random::real(minAutoUseDelay, maxAutoUseDelay) + cooldownDuration()};
 }
 
 void AbilityController::onDisable() { passiveBuffs.clear(); }
 
 void AbilityController::onFrame(float) {
-    if (!isAutoUse || ability.type == AbilityModuleType::Passive || clock().gameSeconds < nextUse ||
-        !ship().npcEnabled() || !hasEnoughAp())
+    if (!isAutoUse || ability.type == AbilityModuleType::Passive || !nextUse.isDue(clock()) || !ship().npcEnabled() ||
+        !hasEnoughAp())
         return;
-    nextUse = clock().gameSeconds + Random::real(minAutoUseDelay, maxAutoUseDelay + cooldownDuration());
+    nextUse = {clock(), Random::real(minAutoUseDelay, maxAutoUseDelay + cooldownDuration())};
     use();
 }
 
@@ -61,20 +61,18 @@ float AbilityController::cooldownDuration() const {
     return ability.cdDuration * ship().buff(BuffType::AbilityCooldown);
 }
 
-float AbilityController::remainingCooldownTime() const {
-    return float(std::max(0., cooldownEnd - clock().gameSeconds - Clock::rounding));
-}
+float AbilityController::remainingCooldownTime() const { return float(cooldown.left(clock())); }
 
 float AbilityController::remainingCooldown() const {
-    return remainingCooldownTime() > 0 ? remainingCooldownTime() / float(cooldownEnd - cooldownStart) : 0;
+    return remainingCooldownTime() > 0 ? remainingCooldownTime() / cooldownLength : 0;
 }
 
-void AbilityController::resetCooldown() { cooldownEnd = clock().gameSeconds; }
+void AbilityController::resetCooldown() { cooldown = {}; }
 
 void AbilityController::startCooldown() {
     if (remainingCooldownTime() > 0) return;
-    cooldownStart = clock().gameSeconds;
-    cooldownEnd = cooldownStart + cooldownDuration();
+    cooldownLength = cooldownDuration();
+    cooldown = {clock(), cooldownLength};
     onCooldownStarted.raise();
 }
 
@@ -100,7 +98,7 @@ void AbilityController::begin() {
 }
 
 Routine AbilityController::run() {
-    activeUntil = clock().gameSeconds + duration();
+    activeUntil = {clock(), duration()};
     const std::vector<StatBuff> changes = changesWhileActive().on(ship().buffController());
     if (!startEffect.empty()) engine().effects.play(startEffect, around(ship()));
     glow = activeEffect.empty() ? 0 : engine().effects.play(activeEffect, around(ship()));

@@ -3,6 +3,7 @@
 #include "abilities/modules/stat_changes.h"
 #include "engine/effects/effects.h"
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/ability.h"
 
 class ShipController;
@@ -20,15 +21,15 @@ public:
     /// Nobody presses its button: it uses itself now and then.
     bool isAutoUse = false;
 
-    /// Of which it is a part. For a module of a squadron its leader stands in.
+    /// The ship that has this module. For one of a squadron the leader stands in.
     virtual ShipController& ship() const;
 
-    /// What its button does. False when it is refused.
+    /// Uses it, as its button does. False when that is refused.
     virtual bool use();
     bool canUse() const;
-    /// The ship lets its modules rest, or has no power for those that do nothing without it.
+    /// Whether the ship lets its modules rest, or has no power for those that do nothing without it.
     bool isDisabled() const;
-    /// For one use, as things are now.
+    /// Auxiliary power that a use takes, as things are now.
     float apCost() const;
     bool hasEnoughAp() const;
 
@@ -36,28 +37,32 @@ public:
     float duration() const { return ability.duration * durationMultiplier; }
     float durationMultiplier = 1;
     bool isActive() const { return activation.running(); }
-    /// The player has pressed its button, and it waits for a point of the ice.
+    /// Whether the player has pressed its button, and it waits for a point of the ice.
     virtual bool isAiming() const { return false; }
 
     /// From the beginning of a use to the next one, in seconds.
     float cooldownDuration() const;
-    /// What is left of that; 0 when it is ready.
+    /// Seconds until it is ready for the next use.
     float remainingCooldownTime() const;
-    /// The same as a part of the whole, from 1 to 0.
+    /// The same as a part of the whole cooldown, from 1 to 0.
     float remainingCooldown() const;
     void resetCooldown();
-    /// Each time that it is used.
+    /// It is used, and its cooldown begins.
     Event<> onCooldownStarted;
 
     // What its template says.
 
-    /// All the time, and during a use.
-    StatChanges passive, whileActive;
+    /// What it does to the ship's statistics all the time.
+    StatChanges passive;
+    /// What it does to them during a use.
+    StatChanges whileActive;
     /// Seconds between two uses that nobody has asked for, on top of the cooldown.
     float minAutoUseDelay = 1, maxAutoUseDelay = 6;
-    /// Around the ship when it is used, and for as long as that lasts; empty is none.
-    std::string startEffect = "module_start", activeEffect;
-    /// Instead of the one that is called like the module.
+    /// The effect around the ship when it is used; empty is none.
+    std::string startEffect = "module_start";
+    /// The effect around the ship for as long as a use lasts; empty is none.
+    std::string activeEffect;
+    /// The sound of a use; empty is the one that is called like the module.
     std::string activeSound;
 
     void fields(Fields& f) override;
@@ -75,17 +80,18 @@ protected:
     virtual StatChanges changesWhileActive() const { return whileActive; }
     /// What else it does during a use. It may take longer than that; whoever works all the time stops at `activeUntil`.
     virtual Routine perform() { return {}; }
-    /// Game time.
-    double activeUntil = 0;
+    /// The end of the use.
+    GameTimer activeUntil;
 
-    /// Added to a speed: the more, the faster the ship is already.
+    /// What a use adds to what the ship's speed is multiplied by: at least this much, and the more, the faster the ship
+    /// is.
     float speedBonus(float least) const;
-    /// Of its sounds: the player's own are heard above the rest.
+    /// The volume of its sounds: the player's own are heard above the rest.
     float loudness() const;
     void playSound(const std::string& name, float volume = 1) const;
-    /// For a player who looks at this ship.
+    /// Shakes the picture for a player who looks at this ship.
     void shakeView(float amplitude, float frequency, float seconds) const;
-    /// What lasts around the ship, from 0 to 1.
+    /// How strong `activeEffect` is, from 0 to 1.
     void setGlow(float power);
 
 private:
@@ -93,7 +99,9 @@ private:
 
     Routine activation;
     std::vector<StatBuff> passiveBuffs;
-    double cooldownStart = 0, cooldownEnd = 0, nextUse = 0;
+    GameTimer cooldown, nextUse;
+    /// Seconds of the cooldown that runs.
+    float cooldownLength = 0;
     int glow = 0;
 };
 

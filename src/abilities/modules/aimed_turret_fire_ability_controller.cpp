@@ -83,18 +83,20 @@ Routine AimedTurretFireAbilityController::fireUntilEnd() {
         const int number = prefireEffect.empty() ? 0 : engine().effects.play(prefireEffect, {.on = gun->object()});
         const LastingEffect charging(number);
         if (!prefireSound.empty()) playSound(prefireSound);
-        const double shot = clock().gameSeconds + prefireDelay;
+        const GameTimer shot(clock(), prefireDelay);
         co_await seconds(prefireDelay * (1 - warningPart));
         // It flickers right before the shot.
-        for (bool bright = false; clock().gameSeconds < shot - Clock::rounding; bright = !bright) {
+        for (bool bright = false; !shot.isDue(clock()); bright = !bright) {
             engine().effects.change(number, {.on = gun->object(), .power = bright ? 1.f : 0.f});
-            co_await seconds(std::min(flickerSeconds, shot - clock().gameSeconds));
+            co_await seconds(std::min(flickerSeconds, shot.left(clock())));
         }
     }
     const std::vector<StatBuff> changes = whileFiring.on(ship().buffController());
     // It was loaded while it charged.
     bool isLoaded = true;
-    for (; clock().gameSeconds <= activeUntil + Clock::rounding; co_await nextFrame()) {
+    // The last moment counts, too.
+    for (bool isOver = false; !isOver; co_await nextFrame()) {
+        isOver = activeUntil.isDue(clock());
         if (ship().abilitiesOff.held() || !(isLoaded || gun->isLoaded())) continue;
         isLoaded = false;
         gun->fireImmediate(true);
@@ -106,6 +108,6 @@ Routine AimedTurretFireAbilityController::faceTarget() {
     ShipMovementController* pilot = ship().movementController();
     if (!target || !pilot) co_return;
     const Helm helm(ship());
-    for (; clock().gameSeconds < activeUntil && target; co_await physicsStep())
+    for (; !activeUntil.isDue(clock()) && target; co_await physicsStep())
         if (!ship().abilitiesOff.held()) pilot->turnTowards(target->transform().position(), float(Clock::frameSeconds));
 }

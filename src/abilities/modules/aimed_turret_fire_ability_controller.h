@@ -11,18 +11,20 @@ class TurretController;
 /// enemies is the flagship.
 class AimedTurretFireAbilityController : public InteractiveAbilityController {
 public:
-    /// Its place is that of the gun on the deck, in half lengths of the hull.
+    /// The gun on the deck. Its place is in half lengths of the hull.
     Handle<TurretController> gun;
     /// The gun's record.
     Turret turret;
     /// Seconds from the word to the first shot. Less than a use takes.
     float prefireDelay = 0;
-    /// From the first shot on.
+    /// What it does to the ship's statistics from the first shot on.
     StatChanges whileFiring;
-    /// At the gun, while it charges.
+    /// Seen and heard at the gun while it charges.
     std::string prefireEffect, prefireSound;
-    /// At the gun, so that one sees how far it is: until little is left of its cooldown, and from then on.
-    std::string cooldownEffect, readyEffect;
+    /// Seen at the gun until little is left of its cooldown.
+    std::string cooldownEffect;
+    /// Seen at the gun from then on, until it fires.
+    std::string readyEffect;
     Event<TurretController&> onFired;
 
     void fields(Fields& f) override;

@@ -43,7 +43,7 @@ protected:
         const Prop ring(edge ? &edge->object() : nullptr, Prop::Kind::Shown);
         std::vector<Handle<SceneObject>> targets;
         std::vector<std::unique_ptr<Prop>> markers;
-        for (double nextFire = clock().gameSeconds; clock().gameSeconds < activeUntil; co_await nextFrame()) {
+        for (GameTimer nextFire; !activeUntil.isDue(clock()); co_await nextFrame()) {
             showReach();
             if (ship().abilitiesOff.held()) continue;
             if (clock().everyGameFrames(framesBetweenLooks, ordinal())) {
@@ -55,8 +55,7 @@ protected:
             for (size_t i = 0; i < targets.size(); ++i) follow(*markers[i]->get(), targets[i].get());
             std::erase(targets, Handle<SceneObject>());
             markers.resize(targets.size());
-            if (targets.empty() || clock().gameSeconds < nextFire - Clock::rounding) continue;
-            nextFire = clock().gameSeconds + missile.reloadTime;
+            if (targets.empty() || !nextFire.every(missile.reloadTime, clock())) continue;
             fireAt(*targets[size_t(shots++) % targets.size()]);
         }
     }
@@ -101,13 +100,12 @@ private:
     void showReach() {
         constexpr float unfoldSeconds = 0.5f, lastPart = 0.3f, slowest = 0.5f, fastest = 0.1f;
         constexpr double darkSeconds = 0.05;
-        const double now = clock().gameSeconds;
-        const float left = float(activeUntil - now) / duration();
-        if (left < lastPart && now >= nextFlicker) {
-            nextFlicker = now + fastest + (slowest - fastest) * left / lastPart;
-            darkUntil = now + darkSeconds;
+        const float left = float(activeUntil.left(clock())) / duration();
+        if (left < lastPart && nextFlicker.isDue(clock())) {
+            nextFlicker = {clock(), fastest + (slowest - fastest) * left / lastPart};
+            darkUntil = {clock(), darkSeconds};
         }
-        const bool isLit = now >= darkUntil;
+        const bool isLit = darkUntil.isDue(clock());
         setGlow(isLit ? 1 : 0);
         if (!edge) return;
         edge->setEnabled(isLit);
@@ -116,6 +114,6 @@ private:
     }
 
     int shots = 0;
-    double nextFlicker = 0, darkUntil = 0;
+    GameTimer nextFlicker, darkUntil;
 };
 static const RegisterComponent<AutoMissileAbilityController> registered;

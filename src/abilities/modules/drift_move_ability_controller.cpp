@@ -48,7 +48,7 @@ protected:
                                                       : ThrustDirection::Right)
                 .hold(helm, 1);
         }
-        while (clock().gameSeconds < activeUntil && target && !ship().abilitiesOff.held()) {
+        while (!activeUntil.isDue(clock()) && target && !ship().abilitiesOff.held()) {
             pilot->directMoveToTarget(driftPoint(*target, isToTheRight), float(Clock::frameSeconds));
             pilot->turnTowards(target->transform().position(), float(Clock::frameSeconds));
             co_await physicsStep();

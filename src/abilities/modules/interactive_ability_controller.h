@@ -13,23 +13,24 @@ class InteractiveAbilityController : public AbilityController {
 public:
     bool use() override;
     bool isAiming() const override { return aiming.running(); }
-    /// At a point, without aiming or paying: for missions, and for whoever chooses the point himself.
+    /// Uses it at that point, without aiming or paying: for missions, and for whoever chooses the point himself.
     void fireAt(Vector3 point);
-    /// When the player has picked a point, and before anything else happens.
+    /// The player has picked a point; nothing else has happened yet.
     Event<> onExecute;
 
     // What its template says.
 
-    /// In units.
+    /// Ships without a player use it at an enemy within `range`, but not nearer than `minRange`. In units.
     float range = 0, minRange = 0;
-    /// What is seen while the player aims: something around the ship, and something under his pointer. Without the
-    /// second it fires ahead, wherever he clicks.
-    Handle<SceneObject> aimArea, aimMark;
+    /// Seen around the ship while the player aims.
+    Handle<SceneObject> aimArea;
+    /// Seen under the player's pointer while he aims. Without it the module fires ahead, wherever he clicks.
+    Handle<SceneObject> aimMark;
     /// A template with a TimelineDirector, which plays around the ship: its places are relative to it.
     std::string filmTemplate;
-    /// The film is shown each time, or only the first time.
+    /// The film is shown each time, and not only the first time.
     bool alwaysPlayCutscene = true;
-    /// Also to players who skip such films, and when a ship without a player uses the module.
+    /// The film is shown also to players who skip such films, and when a ship without a player uses the module.
     bool playCutscene = false;
 
     void fields(Fields& f) override;
@@ -40,12 +41,13 @@ protected:
     /// Its film, and then the work, which is paid only now. Those that need no point begin here.
     Routine execute();
     Routine executing;
-    /// That the player has picked, or where the enemy is.
+    /// The point that the player has picked, or where the enemy is.
     Vector3 attackLocation;
-    /// For those who aim by themselves: which enemies they may choose, and whom they have found.
+    /// Whether a ship that aims by itself may choose this enemy.
     virtual bool isTarget(const ShipController& /*enemy*/) const { return true; }
-    /// With the player's enemies: as soon as anybody is in reach, they mean his flagship.
+    /// The player's enemies use it against his flagship alone, as soon as anybody is in reach.
     virtual bool isForFlagship() const { return false; }
+    /// The enemy whom a ship that aims by itself has chosen.
     Handle<ShipController> target;
     virtual bool hasFilm() const { return !filmTemplate.empty(); }
     /// Inside the cut-scene; whoever skips it ends this.
@@ -53,9 +55,9 @@ protected:
     /// The film is there, but has not begun: its signals can be connected.
     virtual void onFilmReady(SceneObject& /*film*/) {}
 
-    /// As a salvo from all tubes does.
+    /// Shakes the picture as a salvo from all tubes does.
     void shakeViewAtSalvo() const;
-    /// So many seconds of a film: real ones, but the pause menu stops them.
+    /// Waits for so many seconds of a film: real ones, but the pause menu stops them.
     Routine filmSeconds(double seconds);
 
 private:

@@ -65,9 +65,8 @@ Routine LaunchEliteDroneAbilityController::perform() {
     for (FighterController* drone : crew) drone->object().setActive(false);
 
     size_t launched = 0;
-    for (double next = clock().gameSeconds; clock().gameSeconds < activeUntil && squadron; co_await physicsStep()) {
-        if (launched < waiting.size() && clock().gameSeconds >= next) {
-            next += launchInterval;
+    for (GameTimer next; !activeUntil.isDue(clock()) && squadron; co_await physicsStep()) {
+        if (launched < waiting.size() && next.every(launchInterval, clock())) {
             if (FighterController* drone = waiting[launched++].get()) launch(*drone, *carrier);
             if (launched == waiting.size() && ship().isPlayerOwned())
                 BattleChatterService::play({squadron->speaker(), ChatterInfo::Situation::LaunchFightersComplete});
@@ -110,8 +109,7 @@ void LaunchEliteDroneAbilityController::escort(float seconds) {
 
 void LaunchEliteDroneAbilityController::onProjectileFired(ProjectileController& missile) {
     const auto out = drones();
-    if (out.empty() || clock().gameSeconds < nextSyncAttack) return;
-    nextSyncAttack = clock().gameSeconds + syncAttackCooldown;
+    if (out.empty() || !nextSyncAttack.every(syncAttackCooldown, clock())) return;
     const FighterController& drone = *Random::pick(out);
     const auto& tubes = drone.unit().shotSpawns();
     const SceneObject& tube = tubes.empty() ? drone.object() : *Random::pick(tubes);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/modules/interactive_ability_controller.h"
+#include "engine/time/game_timer.h"
 
 class FighterController;
 class FighterGroupController;
@@ -11,17 +12,18 @@ class ShipCarrierController;
 /// fires a missile, one of them fires the same at the same point. They take no orders.
 class LaunchEliteDroneAbilityController : public InteractiveAbilityController {
 public:
-    /// Those that are out, in the order in which they left.
+    /// The drones that are out, in the order in which they left.
     std::vector<FighterController*> drones() const;
-    /// For each one, as it leaves its hangar.
+    /// This drone leaves its hangar.
     Event<FighterController&> onEliteDroneLaunched;
 
     // What its template says.
 
-    /// The kind.
+    /// The kind of the drones.
     std::string eliteDrone;
+    /// Drones in one use.
     int spawnCount = 2;
-    /// How far from the ship they stay.
+    /// Units from the ship at which they stay.
     float orbitRadius = 20;
     /// Degrees a second around the ship, when no enemy is left.
     float orbitSpeed = 20;
@@ -42,7 +44,7 @@ private:
 
     /// A squadron that nobody knows.
     Handle<FighterGroupController> swarm;
-    /// In game time.
-    double nextSyncAttack = 0;
+    GameTimer nextSyncAttack;
+    /// Degrees that they have gone round the ship.
     float orbit = 0;
 };

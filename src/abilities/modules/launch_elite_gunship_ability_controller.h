@@ -5,9 +5,9 @@
 /// Sends out the carrier's best: one squadron of gunships, after a look into the launch room.
 class LaunchEliteGunshipAbilityController : public InteractiveAbilityController {
 public:
-    /// The kind.
+    /// The kind of the squadron.
     std::string gunshipGroup;
-    /// With the number of craft, for whoever adds some.
+    /// A squadron is about to start with so many craft. Whoever hears this may add some.
     Event<int*> onLaunch;
 
     void fields(Fields& f) override;

@@ -12,11 +12,11 @@ public:
     Projectile missile;
     /// How far beside the point they come down, in units.
     float accuracyVariance = 0;
-    /// More rounds in each magazine.
+    /// Rounds that each magazine holds more.
     int magSizeBonus = 0;
-    /// With a copy for each use, that perks may change.
+    /// It is about to fire these: a copy of `missile` for each use, which perks may change.
     Event<Projectile*> onBarrage;
-    /// Looks along one tube after the other in the film.
+    /// The camera of the film, which looks along one tube after the other in the film.
     Handle<SceneObject> filmCamera;
 
     int attackCount() const;

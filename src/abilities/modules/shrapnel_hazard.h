@@ -9,7 +9,7 @@
 /// long as he stays.
 class ShrapnelHazard : public HpPercentDamageEffectController {
 public:
-    /// Added to a ship's speeds.
+    /// Added to what a ship's speeds are multiplied by.
     float slowdown = 0;
 
 private:

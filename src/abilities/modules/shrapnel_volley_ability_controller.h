@@ -12,17 +12,17 @@ public:
     std::string hazardTemplate = "shrapnel_hazard";
     struct Hazards {
         int hazardCount = 0;
-        /// In seconds.
+        /// Seconds that a cloud stays.
         float hazardDuration = 0;
-        /// Of a ship's hit points, to each that comes in.
+        /// The part of its hit points that a ship loses when it comes in.
         float hazardShipDmg = 0;
-        /// Added to its speeds while it is inside.
+        /// Added to what a ship's speeds are multiplied by while it is inside.
         float hazardShipSpeedMultiplier = 0;
         void fields(Fields& f);
     } hazards;
-    /// With a copy for each use, that perks may change.
+    /// It is about to leave these clouds: a copy of `hazards` for each use, which perks may change.
     Event<Hazards*> onScatter;
-    /// At the end of each cloud, with its place.
+    /// A cloud at this place has ended.
     Event<Vector3> onHazardEnded;
 
     void fields(Fields& f) override;

@@ -16,7 +16,7 @@ public:
             f("torpedo", torpedo);
         }
     } spread;
-    /// With a copy for each use, that perks may change.
+    /// It is about to fire these: a copy of `spread` for each use, which perks may change.
     Event<Spread*> onSpread;
 
     void fields(Fields& f) override;

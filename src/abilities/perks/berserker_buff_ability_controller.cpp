@@ -51,8 +51,7 @@ public:
     }
 
     void onFrame(float) override {
-        if (clock().gameSeconds < nextHpUpdate || ship().isDeadOrDestroyed()) return;
-        nextHpUpdate = clock().gameSeconds + 1;
+        if (ship().isDeadOrDestroyed() || !nextHpUpdate.every(1, clock())) return;
         const auto* rooms = ship().subsystemsController();
         if (rooms && rooms->isBoosted(rooms->focused())) pay(subsystemBoostHpCost);
         const float most = ship().ship.getMaxHp(), now = ship().currentHitPoints();
@@ -90,7 +89,7 @@ private:
     }
 
     CountedBuffs counted;
-    double nextHpUpdate = 0;
+    GameTimer nextHpUpdate;
     float shown = 0;
     int rage = 0;
 };

@@ -57,8 +57,7 @@ public:
     }
 
     void onFrame(float) override {
-        if (clock().gameSeconds < nextLook) return;
-        nextLook = clock().gameSeconds + 1;
+        if (!nextLook.every(1, clock())) return;
         std::erase(squadrons, Handle<FighterGroupController>());
         for (auto& squadron : squadrons)
             if (ShipController* target = squadron->focusTargetShip()) mark(*target, *squadron);
@@ -76,8 +75,7 @@ public:
 private:
     struct Target {
         Handle<ShipController> ship;
-        /// In game time.
-        double nextVolley = 0;
+        GameTimer nextVolley = {};
     };
 
     Marks marks() const {
@@ -112,10 +110,7 @@ private:
         const int count = isEnemy ? marks().countOn(*target.ship) : 0;
         debuffs.set(*target.ship, focusDebuffs, float(count));
         outline(*target.ship, count);
-        if (isEnemy && clock().gameSeconds >= target.nextVolley) {
-            target.nextVolley = clock().gameSeconds + missile.reloadTime;
-            fireAutoMissiles(*target.ship, count);
-        }
+        if (isEnemy && target.nextVolley.every(missile.reloadTime, clock())) fireAutoMissiles(*target.ship, count);
         return isEnemy;
     }
 
@@ -143,6 +138,6 @@ private:
     std::vector<Handle<FighterGroupController>> squadrons;
     std::vector<Target> targets;
     CountedBuffs debuffs;
-    double nextLook = 0;
+    GameTimer nextLook;
 };
 static const RegisterComponent<CarrierMultiBuffAbilityController> registered;

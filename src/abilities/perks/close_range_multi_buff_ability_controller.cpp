@@ -55,8 +55,7 @@ public:
     }
 
     void onFrame(float) override {
-        if (clock().gameSeconds < nextCount) return;
-        nextCount = clock().gameSeconds + 1;
+        if (!nextCount.every(1, clock())) return;
         std::erase(placed, Handle<StatusEffectMarkController>());
         buffs.set(ship(), multiAtk, float(std::min(int(placed.size()), maxCount)));
     }
@@ -120,6 +119,6 @@ private:
 
     std::vector<Handle<StatusEffectMarkController>> placed;
     CountedBuffs buffs;
-    double nextCount = 0;
+    GameTimer nextCount;
 };
 static const RegisterComponent<CloseRangeMultiBuffAbilityController> registered;

@@ -56,8 +56,7 @@ public:
     }
 
     void onFrame(float) override {
-        if (clock().gameSeconds < nextCount || !carrier) return;
-        nextCount = clock().gameSeconds + 1;
+        if (!carrier || !nextCount.every(1, clock())) return;
         size_t count = 0;
         for (const FighterGroupController* squadron : carrier->launchedSquadrons())
             count += squadron->fighters().size();
@@ -120,6 +119,6 @@ private:
 
     Handle<ShipCarrierController> carrier;
     CountedBuffs buffs;
-    double nextCount = 0;
+    GameTimer nextCount;
 };
 static const RegisterComponent<DroneCarrierMultiBuffAbilityController> registered;

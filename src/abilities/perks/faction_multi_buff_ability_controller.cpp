@@ -44,8 +44,7 @@ public:
     void onFrame(float) override {
         const bool isResting = ship().abilitiesOff.held();
         if (edge) edge->setEnabled(!isResting);
-        if (isResting || clock().gameSeconds < nextUpdate) return;
-        nextUpdate = clock().gameSeconds + updateInterval;
+        if (isResting || !nextUpdate.every(updateInterval, clock())) return;
         for (ShipController* unit : InArea(ship().transform().position(), radius).units) {
             const bool isOwnSide = unit->faction() == ship().faction();
             if (unit->unitType == UnitType::Ship && mode != (isOwnSide ? AuraMode::DebuffOnly : AuraMode::BuffOnly))
@@ -96,6 +95,6 @@ private:
     }
 
     CountedBuffs buffs, debuffs;
-    double nextUpdate = 0;
+    GameTimer nextUpdate;
 };
 static const RegisterComponent<FactionMultiBuffAbilityController> registered;

@@ -10,14 +10,16 @@ class ProjectileController;
 /// closes. What else a strike does, when the first of them goes off or with each, is up to those that derive from it.
 class StrikeSupportPowerController : public SupportPowerController {
 public:
-    /// It leaves when its way takes as long as is left at its `maxSpeed`. Where a craft comes too late for that, it
-    /// flies faster.
+    /// What the craft fire. A missile leaves when its way, at its `maxSpeed`, takes as long as is left. Where a craft
+    /// comes too late for that, it flies faster.
     Projectile missile;
     /// How far beside the point missiles are aimed, in units.
     TargetVariance accuracy;
-    /// As many volleys as there are craft, each of so many missiles.
-    int attackShipCount = 3, attacksPerShip = 2;
-    /// How near to the point a volley leaves, in units; anywhere in between. No craft comes nearer than about 35.
+    /// Craft that come. Each fires one volley.
+    int attackShipCount = 3;
+    /// Missiles in one volley.
+    int attacksPerShip = 2;
+    /// Units from the point at which a volley leaves: drawn between these. No craft comes nearer than about 35.
     float attackLaunchDistMin = 0, attackLaunchDistMax = 0;
 
     void fields(Fields& f) override;
@@ -27,7 +29,7 @@ protected:
 
     virtual void onMslLaunch(ProjectileController& /*missile*/, Vector3 /*location*/, bool /*isFirst*/) {}
     virtual void onMslExplode(Vector3 /*location*/, bool /*isFirst*/) {}
-    /// Seconds from there until it hurts.
+    /// Seconds from the arrival of a missile until it hurts.
     virtual float blastDelay() const { return 0; }
 
 private:

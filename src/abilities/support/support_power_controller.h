@@ -12,12 +12,12 @@ class SupportPowerController : public Component {
 public:
     /// This battle's own copy.
     SupportPower supportPower;
-    /// From the call to its arrival, in seconds, as the flagship's modules have it.
+    /// Seconds from the call to its arrival. The flagship's modules change them.
     float startDelay() const;
 
     /// The player has chosen it. Whoever else waits for a click does not get it any more.
     void prepare();
-    /// It waits for his click, and can still be taken back for nothing.
+    /// Whether it waits for the player's click, and can still be taken back for nothing.
     bool isCancellable() const { return aiming.running(); }
     void cancel() { aiming.stop(); }
     /// Calls it there, and pays. Missions do this without a click.
@@ -28,11 +28,13 @@ public:
 
     /// How far it works around its point, in units: so large are the ring, and the mark under the pointer.
     float radius = 0;
+    /// The mark under the pointer.
     Handle<SceneObject> cursor;
     /// The template of the ring.
     std::string confirmCursor = "support_ring";
-    /// The template of its craft, and how high above the ice they come in.
+    /// The template of its craft.
     std::string supplyShip = "supply_craft";
+    /// Units above the ice at which its craft come in.
     float dropOffHeightOffset = 250;
 
     void fields(Fields& f) override;

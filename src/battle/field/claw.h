@@ -14,7 +14,7 @@ public:
 
     void moveTo(Vector3 place);
     Vector3 place() const { return now; }
-    /// So far in front of it.
+    /// The point so many units in front of it.
     Vector3 ahead(float distance) const;
 
 private:

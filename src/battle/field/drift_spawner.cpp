@@ -16,7 +16,7 @@ void DriftSpawner::fields(Fields& f) {
 }
 
 void DriftSpawner::wait() {
-    nextSpawn = clock().gameSeconds + startDelay;
+    nextSpawn = {clock(), startDelay};
     spawningEnabled = false;
 }
 
@@ -29,10 +29,10 @@ void DriftSpawner::startSpawning() {
 
 void DriftSpawner::onFrame(float) {
     if (!BattleStage::isFought()) return wait();
-    if (clock().gameSeconds < nextSpawn) return;
+    if (!nextSpawn.isDue(clock())) return;
     if (!spawningEnabled) startSpawning();
     if (availablePrefabNames.empty() || int(object().children().size()) >= maxCount) return;
-    nextSpawn = clock().gameSeconds + Random::real(minSpawnDelay, maxSpawnDelay);
+    nextSpawn = {clock(), Random::real(minSpawnDelay, maxSpawnDelay)};
     onSpawnDue();
 }
 

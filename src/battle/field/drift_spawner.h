@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 
 /// Lets things drift into a battle from beside the picture, kind by kind as the mission lists them. Its own are the
 /// objects below it, also those that a script has put there.
@@ -13,11 +14,13 @@
 /// again.
 class DriftSpawner : public Component {
 public:
-    /// Names of templates.
+    /// The templates of what drifts in.
     std::vector<std::string> availablePrefabNames;
-    /// In seconds: before the first, and between two.
-    float startDelay = 0, minSpawnDelay = 0, maxSpawnDelay = 0;
-    /// Nothing comes while it has so many.
+    /// Seconds before the first comes.
+    float startDelay = 0;
+    /// Seconds from one to the next: drawn between these.
+    float minSpawnDelay = 0, maxSpawnDelay = 0;
+    /// Nothing comes while so many of its own are there.
     int maxCount;
 
     void fields(Fields& f) override;
@@ -27,7 +30,7 @@ public:
 protected:
     /// `things` is what it spawns, for developers.
     DriftSpawner(const char* things, int maxCount) : maxCount(maxCount), things(things) {}
-    /// From now on for its start delay.
+    /// Nothing comes until its start delay is over, which begins now.
     void wait();
     /// Takes over the delays and names of a mission's record, and begins to wait.
     template <class Settings> void take(const Settings& settings) {
@@ -39,9 +42,9 @@ protected:
     }
     /// It is time for something new.
     virtual void onSpawnDue() = 0;
-    /// One of the kinds that there are templates for; null when there is none.
+    /// Draws one of the kinds that there are templates for; null when there is none.
     const SceneObject* drawKind() const;
-    /// So many pixels outside of one edge of the picture. None where that is no point of the ice.
+    /// A place so many pixels outside of one edge of the picture. None where that is no point of the ice.
     std::optional<Vector3> placeBesidePicture(float pixels) const;
     SceneObject& spawn(const SceneObject& kind, Vector3 place);
 
@@ -49,6 +52,6 @@ private:
     void startSpawning();
 
     const char* things;
-    double nextSpawn = 0;
+    GameTimer nextSpawn;
     bool spawningEnabled = false;
 };

@@ -6,7 +6,7 @@
 /// a ship that dies in it sets it off, and then it burns everybody inside, each once.
 class GasPocketTrapController : public TrapController {
 public:
-    /// From its template's size.
+    /// It is so many times as large as its template.
     void setScaleMultiplier(float scale);
 
     void onCreate() override;
@@ -16,8 +16,9 @@ protected:
     void onApplyTrapEffect(ShipController*, Vector3) override { onDestroyObstacle(); }
 
 private:
-    /// Also those who come while it burns.
+    /// Burns everybody inside, also those who come meanwhile.
     Routine burn();
 
+    /// The numbers of the units that it has burnt.
     std::vector<Number> burnt;
 };

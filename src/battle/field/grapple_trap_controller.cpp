@@ -3,6 +3,7 @@
 #include "battle/field/claw.h"
 #include "battle/field/trap_controller.h"
 #include "engine/engine.h"
+#include "engine/time/game_timer.h"
 #include "ships/conditions/unit_condition.h"
 #include "ships/ship_controller.h"
 #include "weapons/in_area.h"
@@ -54,8 +55,8 @@ private:
         const UnitCondition held(*unit, {{BuffType::ForwardSpeed, -0.4f * penaltyMultiplier},
                                          {BuffType::RotateSpeed, -0.4f * penaltyMultiplier},
                                          {BuffType::BaseDamageReceived, 0.2f}});
-        const double end = clock().gameSeconds + effectDuration;
-        while (clock().gameSeconds < end && unit && !unit->isDeadOrDestroyed() && !isAlreadyDestroyed()) {
+        const GameTimer end(clock(), effectDuration);
+        while (!end.isDue(clock()) && unit && !unit->isDeadOrDestroyed() && !isAlreadyDestroyed()) {
             claw.moveTo(unit->transform().toWorld(spot));
             Vector3 way = transform().position() - unit->transform().position();
             if (length(way) > explosionRadius) unit->shove(normalized(way) * force * float(Clock::frameSeconds));

@@ -9,7 +9,7 @@ class ShipController;
 /// touches the hull is taken aboard. Whatever cuts a haul short lets the thing go.
 class ItemGrabberController : public Component {
 public:
-    /// How far it reaches, before buffs.
+    /// Units that it reaches, before buffs.
     float grabbingRadius = 30;
     bool isGrabbing() const { return haul.running(); }
 

@@ -12,8 +12,11 @@ class ObstacleSpawnController : public DriftSpawner, public SceneService<Obstacl
 public:
     ObstacleSpawnController() : DriftSpawner("obstacle", 15) {}
     void setup(const MissionObstacles& settings);
-    /// On top of what mission and template say: how many come in a wave, and how fast.
-    float spawnCountMultiplier = 1, obstacleSpeedMultiplier = 1;
+    /// What the number of obstacles in a wave is multiplied by.
+    float spawnCountMultiplier = 1;
+    /// What the speed of each obstacle is multiplied by.
+    float obstacleSpeedMultiplier = 1;
+    /// The most obstacles in a wave, before `spawnCountMultiplier`.
     float maxPerWave = 1;
 
     std::vector<ObstacleController*> obstacleInstances() const;
@@ -31,6 +34,6 @@ protected:
 private:
     void spawnRandomObstacle();
 
-    /// Of the wave that is coming.
+    /// How many of the present wave are still to come.
     int obstaclesToSpawn = 0;
 };

@@ -12,18 +12,19 @@ public:
     void setup(std::vector<LootDrop> contents);
     /// It rattles for a moment and bursts. A locked one does not, and a second call changes nothing.
     void open();
-    /// From 0 to 1 while it opens; nothing before.
+    /// How far it has opened, from 0 to 1; nothing before it opens.
     std::optional<float> progress() const { return opened; }
     Event<PickupController&> onDropItem;
 
     /// It locks itself after so many seconds.
     void setAutoLockTime(float seconds);
     bool isUnlocked() const { return !lockTime || lockTimeLeft > 0; }
-    /// Seconds until then; nothing for one without a lock.
+    /// Seconds until it locks itself; nothing for one without a lock.
     std::optional<float> autoLockRemainingTime() const;
+    /// Seconds that it had for that at first.
     float autoLockTotalTime() const { return lockTime; }
 
-    /// In seconds.
+    /// Seconds from the call of `open` to its bursting.
     float openDelay = 1;
 
     void fields(Fields& f) override;

@@ -18,35 +18,36 @@ NAMED_ENUM(PickupKind, Money, Energy, Ammo, Health, UpgradeKit, Turret, Module, 
 class PickupController : public BreakableController {
 public:
     PickupKind kind = PickupKind::Money;
-    /// What it holds, at least the one and below the other: yen, power, missiles by their cost, kits, hit points a
+    /// How much it holds, drawn from the one to below the other: yen, power, missiles by their cost, kits, hit points a
     /// second.
     int minAmount = 0, maxAmount = 0;
-    /// Of a turret.
+    /// How rare the turret in it is.
     ItemRarity rarity = ItemRarity::Common;
     /// The kinds that a turret or a module may be; without any, all.
     std::vector<std::string> prefabNameDropList;
     Pickup pickup;
-    /// What it shines in, unless it is rare.
+    /// The colour in which it shines, unless it is rare.
     Colour colour;
-    /// Of the interface, by which the player knows from afar what is in it, also when he cannot tell its colour.
+    /// An icon of the interface, by which the player knows from afar what is in it, also when he cannot tell its
+    /// colour.
     std::string icon;
-    /// When it is taken, by name.
+    /// The name of the sound that is heard when it is taken.
     std::string sound;
 
-    /// Taken or broken.
+    /// Whether it was taken or broken.
     bool isOver() const { return isGone; }
-    /// With the ship that has it now.
+    /// This ship has taken it.
     Event<ShipController&> onPickupConsumed;
-    /// Without a ship that takes it: it bursts, or is just gone.
+    /// Nobody takes it any more: it bursts, or is just gone.
     void onDestroyPickup(bool withEffect);
 
     /// While anybody holds this, missiles do nothing to it.
     Holds damageOff;
-    /// A claw has it: it goes where that goes.
+    /// The claw that has caught it holds this: it goes where that goes.
     Holds grabbed;
     /// Only the player's claw may fetch it.
     bool isPlayerOnly = false;
-    /// Only the player and his enemies take it: he needs it himself.
+    /// The player's allies do not take it: he needs it himself.
     bool isLeftByAllies = false;
     /// Shows developers where it drifts.
     bool debug = false;

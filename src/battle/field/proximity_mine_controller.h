@@ -22,6 +22,6 @@ protected:
     bool canBeTriggeredByMissiles() const override { return false; }
     float warningRadius() const override { return explosionRadius; }
     void onApplyTrapEffect(ShipController*, Vector3) override { onDestroyObstacle(); }
-    /// At the moment of the blast.
+    /// Hurts whatever is in reach at the moment of the blast.
     virtual void applyExplosionDamageInRadius();
 };

@@ -7,12 +7,13 @@
 /// is like is decided by those that derive from it.
 class ScatteringHazardController : public Component {
 public:
-    /// Templates, of which each place gets one.
+    /// The templates of which each place gets one.
     std::vector<std::string> prefabTemplates;
+    /// How many it scatters in a hard battle.
     int maxCount = 15;
-    /// Each has some size between these, as a share of its template's.
+    /// How many times as large as its template each of them is: drawn between these.
     float minSize = 1, maxSize = 1;
-    /// The part of the player's field in which they lie.
+    /// They lie within this part of the player's field, from 0 to 1.
     float fieldSize = 0.75f;
 
     const std::vector<Handle<SceneObject>>& hazardInstances() const { return instances; }

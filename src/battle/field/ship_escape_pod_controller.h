@@ -14,7 +14,7 @@ public:
 
     /// The kind of the boats; each side has its own.
     std::string escapePod = "escape_pod";
-    /// Otherwise they count for their side, and a battle is not won while an enemy's is there.
+    /// The boats are neutral. Otherwise they count for their side, and a battle is not won while an enemy's is there.
     bool addAsNeutral = true;
 
     void onCreate() override;

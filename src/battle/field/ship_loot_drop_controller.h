@@ -15,15 +15,15 @@ struct LootDrop {
 /// wreck, loose or in one crate.
 class ShipLootDropController : public Component {
 public:
-    /// Another table than that of the unit's record.
+    /// It draws from this table now, and not from that of the unit's record.
     void setup(const Loot& loot);
     const std::vector<LootDrop>& drops() const { return rolled; }
-    /// Each of the two drops what was drawn, and leaves nothing for a second time.
+    // Both drop what was drawn, loose or in a crate, and leave nothing for a second time.
     void dropAllItems();
     void dropAllItemsAsBundle();
     /// The unit is lost; nothing has fallen yet.
     Event<> onDropAllItems;
-    /// For each thing that it drops loose.
+    /// It has dropped this, loose and not in a crate.
     Event<PickupController&> onDropItem;
 
     /// Scatters these around a point, where nobody can take them for a moment.

@@ -48,7 +48,7 @@ void SolarFlareHazardController::onFrame(float seconds) {
     if (isAlive && isPlayerInputEnabled()) advance(*flagship, seconds);
     const bool isInside = isAlive && touches(*flagship);
     BattleView::current().hazards.set(*this, isInside);
-    if (isInside && clock().gameSeconds >= nextBurn) burn(*flagship);
+    if (isInside && nextBurn.every(damageInterval, clock())) burn(*flagship);
     if (sea && isAlive) sea->setActive(isInside);  // a wreck goes on burning
     if (std::exchange(wasInside, isInside) && !isInside)
         fade.start(*this, heat, 0.f, {.seconds = 0.5}, [this](float strength) { setHeat(strength); });
@@ -72,7 +72,6 @@ bool SolarFlareHazardController::touches(const ShipController& unit) const {
 }
 
 void SolarFlareHazardController::burn(ShipController& flagship) {
-    nextBurn = clock().gameSeconds + damageInterval;
     fade.stop();
     setHeat(std::min(heat + tintChange, 1.f));
     if (!engine().sound.find(burnSound)) engine().sound.play(burnSound, {.on = flagship.object()});

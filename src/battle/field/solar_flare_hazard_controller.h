@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "engine/time/tween.h"
 
 class ShipController;
@@ -15,11 +16,13 @@ public:
     Handle<SceneObject> fire;
     /// What is seen behind the front, around a ship that burns there.
     Handle<SceneObject> sea;
-    /// Its speed, as a part of the ship's top speed.
+    /// The speed of the fire, as a part of the ship's top speed.
     float deathWallSpeedMultiplier = 0.05f;
-    /// Seconds between two burns, and the part of the ship's hit points that each takes.
-    float damageInterval = 0.25f, wallDmg = 0.01f;
-    /// How much more the picture glows after each, up to 1.
+    /// Seconds between two burns.
+    float damageInterval = 0.25f;
+    /// The part of the ship's hit points that each burn takes.
+    float wallDmg = 0.01f;
+    /// How much more the picture glows after each burn, up to 1.
     float tintChange = 0.1f;
 
     /// Whether a place lies in the fire, or less than so many units before it.
@@ -36,7 +39,7 @@ private:
     void burn(ShipController& flagship);
     void setHeat(float strength);
 
-    double nextBurn = 0;
+    GameTimer nextBurn;
     float heat = 0;
     bool wasInside = false;
     Tween fade;

@@ -9,25 +9,30 @@ class ShipController;
 /// that is aimed into its reach sets it off at once.
 class TrapController : public ObstacleController {
 public:
-    /// Otherwise nobody wakes it; it can still be shot, pushed, and caught in a blast. Scripts may change it at any
-    /// time. What has begun goes on.
+    /// Whoever comes near wakes it. A trap that is not armed can still be shot, pushed, and caught in a blast. Scripts
+    /// may change this at any time; what has begun goes on.
     bool isArmed = false;
-    /// From the first warning on.
+    /// Whether somebody has woken it: true from the first warning on.
     bool isTriggered() const { return triggered; }
 
     // What its template says.
 
-    /// How near somebody has to come.
+    /// Units within which it notices somebody.
     float detectionRadius = 0;
-    /// In seconds: from the warning to what it does, and from there until it waits again.
-    float triggerDelay = 0, resetDelay = 0;
-    /// It never waits again.
+    /// Seconds from the first warning to what it does.
+    float triggerDelay = 0;
+    /// Seconds from there until it waits for the next one.
+    float resetDelay = 0;
+    /// It works once, and never waits for a next one.
     bool triggerOnce = true;
-    /// Otherwise the enemy knows where it lies, and passes.
+    /// The enemy can wake it, too. Otherwise he knows where it lies, and passes.
     bool enemyCanTrigger = true;
-    /// As long as it waits, and as long as it warns. They go by their names; empty is none. Rings below its object show
-    /// how far it sees.
-    std::string idleEffect, armingEffect, armingSound;
+    // Effects and sounds go by their names; empty is none. Rings below its object show how far it sees.
+
+    /// Seen as long as it waits.
+    std::string idleEffect;
+    /// Seen and heard as long as it warns.
+    std::string armingEffect, armingSound;
     /// Units that `idleEffect` covers by itself. With it, the effect is fitted to where somebody is noticed.
     float idleEffectReach = 0;
     float armingSoundVolume = 0.15f;
@@ -40,13 +45,14 @@ public:
     void onContactEnter(const Contact&) override {}
 
 protected:
-    /// Everybody but neutral boats, fighters and structures. One of the player's spares him and his allies.
+    /// Whether this unit wakes it: everybody does but neutral boats, fighters and structures. A trap of the player's
+    /// spares him and his allies.
     virtual bool canTrigger(const ShipController& unit) const;
     virtual bool canBeTriggeredByMissiles() const { return true; }
-    /// The ring that warns of it.
+    /// The radius of the ring that warns of it, in units.
     virtual float warningRadius() const { return detectionRadius; }
-    /// What it is for. The target may be gone by now, and there is none when a missile has set it off; `lastSeen` is
-    /// where it was, or the trap itself.
+    /// Does what the trap is for. The target may be gone by now, and there is none when a missile has set it off;
+    /// `lastSeen` is where it was, or the trap itself.
     virtual void onApplyTrapEffect(ShipController* target, Vector3 lastSeen) = 0;
 
     /// Whoever has set it off.
@@ -59,7 +65,7 @@ private:
     Routine beep();
 
     bool triggered = false, isSpent = false;
-    /// What is seen of it follows; without a value, that is as its template has it.
+    /// Whether it is seen to wait; without a value it looks as its template has it.
     std::optional<bool> isWaiting;
     Vector3 lastSeen;
     int idle = 0;

@@ -68,8 +68,8 @@ void HealthUIController::onFrame(float) {
     fill(model.player, UnitLooks::isFlagshipShown() && !playerHidden.held() ? flagship : nullptr);
     auto* card = TargetUIController::instance();
     fill(model.enemy, card && card->isUIVisible() && !enemyHidden.held() ? UnitLooks::knownTarget() : nullptr);
-    model.showsDmgFrame = clock().gameSeconds < dmgFrameUntil;
-    model.showsArmorDmgFrame = clock().gameSeconds < armorDmgFrameUntil;
+    model.showsDmgFrame = !dmgFrameEnd.isDue(clock());
+    model.showsArmorDmgFrame = !armorDmgFrameEnd.isDue(clock());
 }
 
 void HealthUIController::shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduced) {
@@ -78,7 +78,7 @@ void HealthUIController::shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduc
         VirtualCameraExtensions::setShake(*camera, blow.shakeFrequency, blow.shakeAmount,
                                           isReduced ? reducedShakeSeconds : shakeSeconds, true);
     if (auto* grid = ScreenGridUIController::instance()) grid->shake(blow.gridAmount, blow.gridSeconds);
-    (isReduced ? armorDmgFrameUntil : dmgFrameUntil) = clock().gameSeconds + blow.frameSeconds;
+    (isReduced ? armorDmgFrameEnd : dmgFrameEnd) = {clock(), blow.frameSeconds};
     if (!isSecondary) ++model.blows;
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle_ui/unit_looks.h"
 #include "engine/interface/ui_controller.h"
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 struct ShipDamageResult;
@@ -49,5 +50,5 @@ private:
 
     Handle<ShipController> watchedFlagship;
     /// In seconds of the battle.
-    double dmgFrameUntil = 0, armorDmgFrameUntil = 0;
+    GameTimer dmgFrameEnd, armorDmgFrameEnd;
 };

@@ -29,14 +29,14 @@ void ScreenGridUIController::onStart() {
 
 void ScreenGridUIController::shake(float amount, float duration) {
     shakeAmount = amount;
-    shakeEnd = clock().gameSeconds + duration;
+    shakeEnd = {clock(), duration};
 }
 
 void ScreenGridUIController::sway(Vector2 distance, float frequency, float duration) {
     if (!running()) return;
     swayDistance = distance;
     swayLength = frequency;
-    swayEnd = clock().gameSeconds + duration;
+    swayEnd = {clock(), duration};
 }
 
 template <class T> T ScreenGridUIController::Cycle<T>::at(double now, float length, const std::function<T()>& next) {
@@ -52,11 +52,11 @@ template <class T> T ScreenGridUIController::Cycle<T>::at(double now, float leng
 void ScreenGridUIController::onFrame(float) {
     const double now = clock().gameSeconds;
     auto aside = [](float most) { return float(Random::real(-most, most)); };
-    if (now < shakeEnd) {
+    if (!shakeEnd.isDue(clock())) {
         model.offset = {aside(shakeAmount), aside(shakeAmount)};
         return;
     }
-    const bool sways = now < swayEnd;
+    const bool sways = !swayEnd.isDue(clock());
     const Vector2 farthest = sways ? swayDistance : maxSwayDistance;
     model.offset = drift.at(now, sways ? swayLength : swayFrequency,
                             [&] { return Vector2(aside(farthest.x), aside(farthest.y)); });

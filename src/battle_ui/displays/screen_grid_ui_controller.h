@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 struct ScreenGridModel {
@@ -44,7 +45,7 @@ private:
     Cycle<Vector2> drift;
     Cycle<float> breath;
     float shakeAmount = 0;
-    double shakeEnd = 0, swayEnd = 0;
+    GameTimer shakeEnd, swayEnd;
     Vector2 swayDistance;
     float swayLength = 1;
 };

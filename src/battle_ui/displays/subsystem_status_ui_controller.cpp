@@ -57,10 +57,8 @@ void SubsystemStatusUIController::onPlayerSubsystemKeyPressed(SubsystemType type
     playSound("Sound/ui_select", soundVolume);
     if (!selects) return;
     bool boosts = playerRooms->isBoosted(type);
-    if (clock().gameSeconds >= nextSound) {
-        nextSound = clock().gameSeconds + soundInterval;
+    if (nextSound.every(soundInterval, clock()))
         playSound(boosts ? "Sound/subsystem_boost" : "Sound/subsystem_repair", soundVolume);
-    }
     BattleChatterService::playShip(boosts ? std::ranges::find(buttons, type, &Button::type)->boostChatter
                                           : Situation::SubsystemRepair);
 }
@@ -109,10 +107,9 @@ void SubsystemStatusUIController::updatePlayer() {
     follow(model.player, playerRooms, ShipInstanceManager::flagship());
     if (brokenRooms() > brokenBefore) playSound("Sound/subsystem_impaired", soundVolume);
     if (brokenRooms() < brokenBefore) playSound("Sound/subsystem_restored", soundVolume);
-    const double now = clock().gameSeconds;
     for (SubsystemStatusHolder& button : model.player) {
-        if (button.state == SubsystemState::Broken && button.burstUntil == 0) button.burstUntil = now + burstSeconds;
-        button.isBursting = now < button.burstUntil;
+        if (button.state == SubsystemState::Broken && !button.burstEnd) button.burstEnd = {clock(), burstSeconds};
+        button.isBursting = button.burstEnd && !button.burstEnd->isDue(clock());
     }
 }
 

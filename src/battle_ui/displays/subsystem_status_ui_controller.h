@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 #include "ships/hull/ship_subsystems_controller.h"
 
@@ -24,7 +25,7 @@ struct SubsystemStatusHolder {
     /// It has been let go since it was last hit.
     bool didAutoStop = true;
     /// In seconds of the battle; 0 before it has ever broken.
-    double burstUntil = 0;
+    std::optional<GameTimer> burstEnd;
     void fields(Fields& f);
 };
 
@@ -60,7 +61,7 @@ private:
 
     Handle<ShipSubsystemsController> playerRooms, enemyRooms;
     /// In seconds of the battle: the crew's tools are not heard again before.
-    double nextSound = 0;
+    GameTimer nextSound;
     bool wasOn = false;
     Routine presenting;
 };

@@ -74,7 +74,7 @@ static std::string textOf(float damage, DamageTextType type) {
 DamageNumber* DamageNumberUIController::runningSum(Vector3 point, DamageTextType type) {
     if (type != DamageTextType::Secondary && type != DamageTextType::PlayerReceivedSecondary) return nullptr;
     auto found = std::ranges::find_if(model.numbers, [&](const DamageNumber& number) {
-        double age = shownSeconds - (number.until - clock().gameSeconds);
+        double age = shownSeconds - number.end.left(clock());
         return number.type == type && age < sumSeconds && distance(number.point, point) < sumReach;
     });
     return found == model.numbers.end() ? nullptr : &*found;
@@ -103,11 +103,10 @@ void DamageNumberUIController::showDamageNumber(const BattleNews::Hit& hit) {
          .scale = style.minScale + style.scaleByValue * placeInRange(hit.damageValue, hit.minDamage, hit.maxDamage),
          .type = hit.type,
          .value = hit.damageValue,
-         .until = clock().gameSeconds + shownSeconds});
+         .end = {clock(), shownSeconds}});
 }
 
 void DamageNumberUIController::onFrame(float) {
-    double now = clock().gameSeconds;
-    std::erase_if(model.numbers, [&](const DamageNumber& number) { return now >= number.until; });
-    for (DamageNumber& number : model.numbers) number.isUp = now < number.until - fadeSeconds;
+    std::erase_if(model.numbers, [&](const DamageNumber& number) { return number.end.isDue(clock()); });
+    for (DamageNumber& number : model.numbers) number.isUp = number.end.left(clock()) > fadeSeconds;
 }

@@ -2,6 +2,7 @@
 
 #include "combat/battle_news.h"
 #include "engine/interface/ui_controller.h"
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 struct ShipDamageResult;
@@ -30,7 +31,7 @@ struct DamageNumber {
     DamageTextType type = DamageTextType::Normal;
     float value = 0;
     /// In seconds of the battle.
-    double until = 0;
+    GameTimer end;
     void fields(Fields& f);
 };
 

@@ -57,7 +57,7 @@ void ShipMarksUIController::showSubsystemIndicator(const ShipController& unit, S
     sign.text =
         DefaultsService::getDefaultString(sign.isDisabled ? "title_subsystem_disabled" : "title_subsystem_impaired",
                                           {key, DefaultsService::getDefaultString(key)});
-    sign.until = clock().gameSeconds + signSeconds;
+    sign.end = {clock(), signSeconds};
     for (TroubleSign& other : model.signs) {
         if (other.unit != sign.unit || other.room != room) continue;
         other = sign;
@@ -111,7 +111,7 @@ bool ShipMarksUIController::isOnNeighbour(const ShipController& unit, bool isBel
 
 void ShipMarksUIController::placeSigns() {
     std::erase_if(model.signs, [&](const TroubleSign& sign) {
-        return clock().gameSeconds >= sign.until || !sign.unit || sign.unit->isDeadOrDestroyed();
+        return sign.end.isDue(clock()) || !sign.unit || sign.unit->isDeadOrDestroyed();
     });
     for (TroubleSign& sign : model.signs) {
         // The flagship has no name over her, nor has a wreck.

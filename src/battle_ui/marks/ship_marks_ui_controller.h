@@ -2,6 +2,7 @@
 
 #include "battle_ui/unit_looks.h"
 #include "engine/interface/ui_controller.h"
+#include "engine/time/game_timer.h"
 #include "foundation/scenes/services.h"
 
 enum class SubsystemState;
@@ -33,7 +34,7 @@ struct TroubleSign {
     Handle<ShipController> unit;
     SubsystemType room = SubsystemType::None;
     /// In seconds of the battle.
-    double until = 0;
+    GameTimer end;
     void fields(Fields& f) {
         f("ship", ship);
         f("text", text);

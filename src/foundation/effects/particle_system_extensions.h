@@ -4,6 +4,7 @@ class SceneObject;
 
 /// An explosion or an engine may be several effects, on one object and those below it. These see to all of them that
 /// are active, one by one as EffectPlayers. How long they last can also be asked of a template.
+/// Nothing in the game uses it at present.
 namespace ParticleSystemExtensions {
 
 /// Seconds until it really happens: until the last of them has come to its moment.

@@ -8,6 +8,7 @@
 ///     ColliderListener::of(*wreckSite).onEnter.subscribe(*this, [this](const Contact& contact) {
 ///         if (ShipController* unit = ShipController::of(contact.other)) search(*unit);
 ///     });
+/// Nothing in the game uses it at present.
 class ColliderListener : public Component {
 public:
     /// That of an object, which gets it now when it has none.

@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 
 /// Ways to find scene objects, and to let them flicker.
+/// Nothing in the game uses it at present.
 namespace SceneObjectExtensions {
 
 /// What belongs to an object, wherever it sits around it: on the object, below it, on its active parents, on its root.

@@ -21,6 +21,7 @@ private:
 };
 
 /// Gives one colour to all that can be seen of its object and below it.
+/// Nothing in the game uses it at present.
 class MaterialColorChanger : public Component {
 public:
     void setColor(const Colour& color);

@@ -27,7 +27,8 @@ private:
     Vector3 offset;
 };
 
-/// The same along one of its own directions.
+/// Lets its object swing like a TransformFloater, but along one of its own directions.
+/// Nothing in the game uses it at present.
 class TransformDirectionFloater : public TransformFloater {
 public:
     TransformDirection direction = TransformDirection::Forward;
@@ -39,6 +40,7 @@ protected:
 };
 
 /// A backdrop that drifts forward and begins anew, so that it never ends.
+/// Nothing in the game uses it at present.
 class BackgroundScroller : public Component {
 public:
     /// Units a second, and the length of the drift; the multiplier stretches both.

@@ -40,6 +40,7 @@ private:
 };
 
 /// Turns its nose to another object, the faster the higher its speed.
+/// Nothing in the game uses it at present.
 class RotateToFaceObject : public Component {
 public:
     Handle<SceneObject> target;
@@ -53,6 +54,7 @@ public:
 };
 
 /// Turns as the camera is turned, so that what is flat faces the player.
+/// Nothing in the game uses it at present.
 class RotateToFaceCamera : public Component {
 public:
     /// Pitch, yaw and roll in degrees, added to those of the camera.
@@ -64,6 +66,7 @@ public:
 };
 
 /// Looks equally large from any distance: as large as in its first frame.
+/// Nothing in the game uses it at present.
 class ScaleWithDistanceToCamera : public Component {
 public:
     void onStart() override;

@@ -28,6 +28,7 @@ public:
 };
 
 /// Sends a body tumbling each time it appears: debris, loot.
+/// Nothing in the game uses it at present.
 class RigidbodySpinner : public Component {
 public:
     Vector3 torque;
@@ -47,6 +48,7 @@ private:
 };
 
 /// Wanders about on the plane: another speed and another heading every few seconds.
+/// Nothing in the game uses it at present.
 class MoveRandom : public Component {
 public:
     float minSpeed = 1, maxSpeed = 5;

@@ -5,6 +5,7 @@
 #include "foundation/motion/transform_axis.h"
 
 /// Grows or shrinks its object, once or again and again: markers, scans, shields.
+/// Nothing in the game uses it at present.
 class TransformScaler : public Component {
 public:
     TransformAxis axis = TransformAxis::All;
@@ -36,6 +37,7 @@ private:
 };
 
 /// Makes the colliders of its object larger or smaller, for a while or for good.
+/// Nothing in the game uses it at present.
 class ColliderScaler : public Component {
 public:
     float scaleFactor = 1;

@@ -15,7 +15,7 @@ struct NPCBehavior {
     TargetFacingType targetFacing = TargetFacingType::Front;
     /// How far from its target it aims.
     TargetVariance targetVariance;
-    /// Missiles of one volley.
+    /// The most missiles that it fires in one volley. How many it fires is drawn each time.
     int maxOrvikCount = 0;
     float rangeMultiplier = 1;
     /// It can aim at where its target will be, as long as the player shows it the way: see TargetPredictionController.

@@ -69,7 +69,8 @@ struct Projectile {
     bool isMaxLevel() const { return display.level >= upgrade.maxLevel; }
 
     Projectile nextLevel() const;
-    /// Raised `level` - 1 times from what is given.
+    /// Raised `level` - 1 times, whatever level the given one says that it has: so give it one of level 1.
+    /// Turret::getAtLevel counts otherwise.
     static Projectile getAtLevel(int level, Projectile level1);
     /// This kind as the catalogue has it, whichever side fires it; null when it does not.
     const Projectile* level1() const;

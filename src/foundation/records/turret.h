@@ -74,6 +74,8 @@ struct Turret {
 
     Turret nextLevel() const;
     Turret getAtRarity(ItemRarity rarity) const;
+    /// Raised from the level that the given one has to this one; never lowered. Projectile::getAtLevel counts
+    /// otherwise.
     static Turret getAtLevel(int level, Turret turret);
     /// This kind as the catalogue has it; null when it does not.
     const Turret* level1() const;

@@ -8,6 +8,7 @@
 /// Routines (`post`, `postDelayed`) end with their owner, and a component's when its object becomes inactive. Tasks
 /// outlast that. Inside a routine there is no need for either: `co_await seconds(2)`, `unlessGone` a scope that cancels
 /// it.
+/// Nothing in the game uses it at present.
 namespace TimingExtensions {
 
 using Action = std::function<void()>;

@@ -85,14 +85,14 @@ void EnemyWaves::onFrame(float) {
     if (!clock().everyGameFrames(framesBetweenLooks) || isFinalWave() ||
         !BattleStateService::instance()->gameDidStart())
         return;
-    bool isDue = clock().gameSeconds >= nextEnemyWave || !units().hasActiveEnemyShips();
+    bool isDue = nextEnemyWave.isDue(clock()) || !units().hasActiveEnemyShips();
     if (isDue && units().enemyInstanceCount() < maxConcurrentEnemies) spawnEnemyWave();
 }
 
 EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     if (!canSpawnEnemyWaves) return {};
     const float interval = Random::real(waveIntervalMin, waveIntervalMax);
-    nextEnemyWave = clock().gameSeconds + (currentEnemyWave == 0 ? std::max(interval, firstInterval) : interval);
+    nextEnemyWave = {clock(), currentEnemyWave == 0 ? std::max(interval, firstInterval) : interval};
     const std::vector<Ship> ships = drawShips();
     std::vector<Vector3> points = freeSpawnPoints();
     if (ships.empty() || points.empty()) {

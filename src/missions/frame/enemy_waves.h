@@ -4,6 +4,7 @@
 
 #include "engine/scene/component.h"
 #include "engine/time/event.h"
+#include "engine/time/game_timer.h"
 
 class ShipController;
 struct Ship;
@@ -56,5 +57,5 @@ private:
     bool containsShipAroundPoint(Vector3 point, float radius) const;
     void sendIn(ShipController& unit, Vector3 point);
 
-    double nextEnemyWave = 0;
+    GameTimer nextEnemyWave;
 };

@@ -26,6 +26,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
+#include "engine/time/game_timer.h"
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/effects/prop.h"
@@ -437,8 +438,19 @@ void MissionHelperController::cancelPlayerMovement() {
     if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->stop();
 }
 
+Routine MissionHelperController::stopForStory() {
+    const Handle<PlayerUnit> flagship = PlayerCommand::current().flagship();
+    if (!flagship) co_return;
+    const std::vector<Vector3> way(flagship->way().begin(), flagship->way().end());
+    flagship->stop();
+    if (way.empty()) co_return;
+    co_await until(&Cutscene::isActive);
+    co_await until([] { return !Cutscene::isActive(); });
+    if (flagship && flagship->way().empty()) flagship->go(way);
+}
+
 void MissionHelperController::stopInCutscenes() {
-    BattleView::current().onStoryBegun.subscribe(*this, &MissionHelperController::cancelPlayerMovement);
+    BattleView::current().onStoryBegun.subscribe(*this, [this] { stopForStory(); });
 }
 
 void MissionHelperController::cancelAndBlockPlayerMovement() {
@@ -455,10 +467,10 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
     missile.maxSubsystemDamage = 125;
     auto* wayOut = EscapeTimerUIController::instance();
     if (!wayOut) return;
-    wayOut->overrideEscapeButton(*this, [this, wayOut, &guard, taunt, missile, next = 0.0]() mutable {
+    wayOut->overrideEscapeButton(*this, [this, wayOut, &guard, taunt, missile, nextShot = GameTimer()]() mutable {
         const ShipController* flagship = playerInstance();
-        if (!guard || !flagship || flagship->isDeadOrDestroyed() || clock().gameSeconds < next) return;
-        next = clock().gameSeconds + missile.reloadTime;
+        if (!guard || !flagship || flagship->isDeadOrDestroyed()) return;
+        if (!nextShot.every(missile.reloadTime, clock())) return;
         wayOut->barred.set(*this, true);
         say(oneOf(taunt));
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;

@@ -37,16 +37,12 @@ void FetchScan::onDisable() {
     if (auto* modules = AbilityUIController::instance()) modules->missionButton.reset();
 }
 
-double FetchScan::sinceStart() const {
-    return lastScanStartTime ? clock().gameSeconds - *lastScanStartTime : scanAbilityCooldown;
-}
-
 void FetchScan::onFrame(float) {
     auto* modules = AbilityUIController::instance();
     if (!modules) return;
     modules->missionButton.reset();
     if (!isOffered || BattleStage::isOver()) return;
-    const float left = std::max(0.f, scanAbilityCooldown - float(sinceStart()));
+    const float left = float(nextScan.left(clock()));
     const bool isReady = left == 0;
     modules->missionButton = {.isEmpty = false,
                               .id = isReady        ? "btn_scan"
@@ -62,8 +58,7 @@ void FetchScan::onFrame(float) {
 }
 
 void FetchScan::start() {
-    if (!isOffered || Cutscene::isActive() || sinceStart() < scanAbilityCooldown) return;
-    lastScanStartTime = clock().gameSeconds;
+    if (!isOffered || Cutscene::isActive() || !nextScan.every(scanAbilityCooldown, clock())) return;
     // The hint to scan has done its work, and would lie on an arrow.
     if (auto* alerts = AlertUIController::instance()) alerts->dismissQuickAlert();
     scanning = scan();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 
 class ShipController;
 
@@ -34,8 +35,7 @@ private:
     /// The arrows lead to the objectives again.
     static void pointAway();
     std::vector<ShipController*> wholeWrecks() const;
-    double sinceStart() const;
 
     Routine scanning;
-    std::optional<double> lastScanStartTime;
+    GameTimer nextScan;
 };

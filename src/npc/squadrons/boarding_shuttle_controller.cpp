@@ -2,6 +2,7 @@
 
 #include "combat/battle_chatter_service.h"
 #include "engine/engine.h"
+#include "engine/time/game_timer.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/unit_voice.h"
@@ -89,9 +90,9 @@ Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
     if (tube) tube->setActive(true);
     playDockingSound();
     engine().effects.play("hit_hull", {.position = spot, .rotation = looking(away), .scale = 2});
-    const double start = clock().gameSeconds;
-    while (ship && !ship->isDeadOrDestroyed() && clock().gameSeconds < start + boardingDuration) {
-        const double since = clock().gameSeconds - start;
+    const GameTimer end(clock(), boardingDuration);
+    while (ship && !ship->isDeadOrDestroyed() && !end.isDue(clock())) {
+        const double since = boardingDuration - end.left(clock());
         const float part = std::min(1.f, float(since / grabSeconds));
         if (tube) tube->transform.setLocalScale({1, 1, std::clamp(float(since / tubeSeconds), 0.1f, 1.f)});
         const Pose place = ship->transform().pose() *

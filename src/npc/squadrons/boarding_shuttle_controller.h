@@ -7,9 +7,9 @@
 /// are inside, out of everybody's reach, and leaves damaged rooms behind.
 class BoardingShuttleController : public FighterController {
 public:
-    /// From its first shot at the squadron's target until some time after it has let go.
+    /// Whom it boards, from its first shot at the squadron's target until some time after it has let go.
     ShipController* boardingTarget() const { return target.get(); }
-    /// It clings to the hull.
+    /// Whether it clings to the hull.
     bool hasBoarded() const { return isAboard; }
     void boardTarget(ShipController& ship);
     /// It boards, and leaves the rest to others.
@@ -17,14 +17,17 @@ public:
 
     // What its template says.
 
-    /// Seconds on the hull. Half of that later it can board again.
+    /// Seconds that it clings to the hull. Half of that later it can board again.
     float boardingDuration = 5;
-    /// What its people do to the rooms of a ship, to which of them always, and how likely to each of the others.
-    float minSubsystemDamage = 30, maxSubsystemDamage = 45, subsystemDmgChance = 0.5f;
+    /// Hit points that its people take from a room of the ship: drawn between these.
+    float minSubsystemDamage = 30, maxSubsystemDamage = 45;
+    /// How likely they come to each room.
+    float subsystemDmgChance = 0.5f;
+    /// The room to which they always come, if any.
     std::optional<SubsystemType> subsystemDmgBias;
-    /// They do to the hull what its gun does in one shot, so many times.
+    /// Its people hurt the hull so many times as much as one shot of its gun.
     float hullDamageMultiplier = 1;
-    /// Shown while it clings there.
+    /// What joins it to the hull: shown while it clings there.
     Handle<SceneObject> tube;
 
     void fields(Fields& f) override;

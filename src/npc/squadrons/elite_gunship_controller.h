@@ -2,7 +2,7 @@
 
 #include "npc/squadrons/gunship_controller.h"
 
-/// The best of them. A second gun looks astern, and with full power a railgun fires as well. Its tubes are behind
+/// The best gunship. A second gun looks astern, and with full power a railgun fires as well. Its tubes are behind
 /// shutters: a missile waits until they have opened.
 class EliteGunshipController : public GunshipController {
 public:

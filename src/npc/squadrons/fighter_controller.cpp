@@ -21,7 +21,7 @@ static constexpr float tumbling = 240;
 
 FighterGroupController* FighterController::group() const { return squadron.get(); }
 bool FighterController::isLeader() const { return squadron && squadron->leaderFighter() == this; }
-bool FighterController::isAvoiding() const { return clock().gameSeconds < flyawayEnd; }
+bool FighterController::isAvoiding() const { return !flyawayEnd.isDue(clock()); }
 bool FighterController::isDogfighting() const { return squadron && squadron->dogfightTarget(); }
 
 void FighterController::fields(Fields& f) {
@@ -131,7 +131,7 @@ void FighterController::performFlyaway() {
     const Quaternion nose = transform().rotation();
     if (!isAvoiding())
         flyawayDirection = nose * normalized(Vector3{Random::chance(0.5f) ? 1 : -1, Random::real(-0.4f, 0.7f), 0.3f});
-    flyawayEnd = clock().gameSeconds + flyawayDuration;
+    flyawayEnd = {clock(), flyawayDuration};
 }
 
 void FighterController::steer(Flock::Craft& craft) {

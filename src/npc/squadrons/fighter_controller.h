@@ -2,6 +2,7 @@
 
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/fighter.h"
 #include "npc/squadrons/flock.h"
 #include "ships/conditions/ship_buff_controller.h"
@@ -26,22 +27,31 @@ public:
     int currentAmmo() const { return ammo; }
     /// Without rounds its gun rests.
     void setCurrentAmmo(int rounds);
-    int maxAmmo = 0, ammoConsumption = 0;
+    /// Rounds that it begins with.
+    int maxAmmo = 0;
+    /// Rounds that one shot costs.
+    int ammoConsumption = 0;
 
     /// While anybody holds this, the flock does not fly it: a deck crew moves it, or it clings to a hull.
     Holds flightOff;
     /// For somebody who wants it in a place of its own, whatever the squadron does: to land, to escort. He says it anew
     /// as that place moves, until he needs it no longer.
     struct Guidance {
-        Vector3 place, velocity, heading;
+        Vector3 place;
+        /// How fast that place moves, in units a second.
+        Vector3 velocity;
+        /// Where its nose points there.
+        Vector3 heading;
+        /// Its top speed is multiplied by this.
         float haste = 1;
     };
     std::optional<Guidance> guidance;
 
-    /// For a while it leaves what it has fought, faster than usual. Again, it goes on the same way, and for as long as
-    /// if it had begun now.
+    /// For a while it leaves what it has fought, faster than usual. Called again meanwhile, it goes on the same way,
+    /// and the while begins anew.
     void performFlyaway();
-    void resetFlyaway() { flyawayEnd = 0; }
+    void resetFlyaway() { flyawayEnd = {}; }
+    /// Whether it is leaving what it has fought.
     bool isAvoiding() const;
     virtual bool isDogfighting() const;
 
@@ -51,7 +61,7 @@ public:
     /// Units a second.
     Vector3 velocity;
 
-    /// They burn as hard as it flies. Of a squadron, its leader is heard.
+    /// Its engines burn as hard as it flies. Of a squadron, the leader's are heard.
     void showEngines();
 
     /// Tells the flock how it wants to fly now.
@@ -67,9 +77,9 @@ public:
     void onDisable() override;
 
 protected:
-    /// Nobody moves or guides it.
+    /// Tells the flock how it wants to fly while nobody moves or guides it.
     virtual void chooseFlight(Flock::Craft& craft);
-    /// To its place in the formation.
+    /// It flies to its place in the formation.
     void keepFormation(Flock::Craft& craft) const;
     /// Its nose, and so its gun, points there, wherever it flies.
     static void face(Flock::Craft& craft, const SceneObject& target);
@@ -89,7 +99,6 @@ private:
     std::vector<int> flames;
     int trail = 0, hum = 0;
     float flyawaySpeedBuff = 5, flyawayDuration = 2;
-    /// In game time.
-    double flyawayEnd = 0;
+    GameTimer flyawayEnd;
     Vector3 flyawayDirection;
 };

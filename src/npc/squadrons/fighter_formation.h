@@ -9,6 +9,7 @@ NAMED_ENUM(UnitStance, Defensive, Aggressive);
 namespace FighterFormation {
 
 struct Measure {
+    /// Craft in one row.
     int rowCapacity = 5;
     /// Units between two craft.
     float spacing = 5;
@@ -16,7 +17,8 @@ struct Measure {
 
 /// The place of one of so many craft, to the right of the middle and up, or ahead. The last row has its own middle.
 Vector2 calculateFormationOffsets(int index, int count, const Measure& measure);
-/// The same place as seen from the leader, who is the first and flies in the middle. Whose place that is takes his.
+/// The same place as seen from the leader. He is the first of them, but flies in the middle, and whoever would have
+/// flown there has the first place.
 Vector2 placeBesideLeader(int index, int count, const Measure& measure);
 Vector3 applyFormationOffsets(UnitStance stance, const Pose& leader, Vector2 offsets);
 

@@ -16,6 +16,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/unit_voice.h"
+#include "weapons/turrets/target_scan.h"
 #include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<FighterGroupController> registered;
@@ -30,12 +31,17 @@ static constexpr int framesBetweenIdleChecks = 30;
 /// In a fight they turn so many times as fast as usual, and keep apart.
 static constexpr float dogfightAgility = 5, dogfightSeparation = 50;
 
-/// What the two stances differ in. Only ships are out of reach for the careful: missiles are not.
-struct StanceLooks {
-    float gunRange, spread, minCombatToIdleDelay;
+/// What the two stances differ in.
+struct StanceTraits {
+    /// The part of its guns' range within which a squadron fires at ships. At missiles it always fires at full range.
+    float gunRange;
+    /// What the distances between its craft are multiplied by.
+    float spread;
+    /// Seconds for which a squadron is in combat at least.
+    float minCombatToIdleDelay;
 };
-static const StanceLooks& looksOf(UnitStance stance) {
-    static constexpr StanceLooks defensive{0.4f, 1, 3}, aggressive{1, 1.5f, 10};
+static const StanceTraits& traitsOf(UnitStance stance) {
+    static constexpr StanceTraits defensive{0.4f, 1, 3}, aggressive{1, 1.5f, 10};
     return stance == UnitStance::Aggressive ? aggressive : defensive;
 }
 
@@ -181,7 +187,7 @@ FighterGroupController::Slot FighterGroupController::getFormationPosition(const 
     if (&wanted == leader) return {station, {}, normalized(heading * Vector3(1, 0, 1))};
     const int index = int(std::ranges::find(living, &wanted) - living.begin());
     FighterFormation::Measure measure = formation;
-    measure.spacing *= looksOf(stance).spread * (guarded() ? guardSpacing : 1);
+    measure.spacing *= traitsOf(stance).spread * (guarded() ? guardSpacing : 1);
     // Wings stay level when he leans.
     const Pose pose{leader->transform().position(), looking(heading)};
     const Vector2 offsets = FighterFormation::placeBesideLeader(index, int(living.size()), measure);
@@ -197,7 +203,7 @@ void FighterGroupController::measureCraft() {
         craft.topSpeed = unit.ship.getMaxForwardSpeed() * unit.buff(BuffType::ForwardSpeed);
         craft.acceleration = unit.ship.getForwardAccel() * unit.buff(BuffType::ForwardSpeed);
         craft.turnRate = unit.ship.getRotateSpeed() * unit.buff(BuffType::RotateSpeed) * (prey ? dogfightAgility : 1);
-        members[i]->gun().shipRangeMultiplier = looksOf(stance).gunRange;
+        members[i]->gun().shipRangeMultiplier = traitsOf(stance).gunRange;
         members[i]->showEngines();
     }
 }
@@ -223,8 +229,8 @@ void FighterGroupController::fly(float seconds) {
         craft.rotation = members[i]->transform().rotation();
     }
     if (prey) flock.lure = prey->transform.position();
-    flock.separation = looksOf(stance).spread * (prey ? dogfightSeparation : 1);
-    flock.step(seconds, clock().gameSeconds);
+    flock.separation = traitsOf(stance).spread * (prey ? dogfightSeparation : 1);
+    flock.step(seconds, clock());
     for (size_t i = 0; i < members.size(); ++i) {
         const Flock::Craft& craft = flock.craft[i];
         members[i]->velocity = craft.velocity;
@@ -253,7 +259,7 @@ void FighterGroupController::onFrame(float seconds) {
     }
     followSwitches();
     if (seconds == 0 || isResting || docking.isComingAboard()) return;
-    if (clock().gameSeconds >= scan->nextLook) lookAround();
+    if (scan->nextLook.isDue(clock())) lookAround();
     updateCombat();
     if (clock().everyGameFrames(framesBetweenIdleChecks, ordinal())) updateIdle();
     docking.update(station);
@@ -310,11 +316,10 @@ void FighterGroupController::updateCombat() {
              .minDamage = loss,
              .maxDamage = loss,
              .type = isPlayerOwned() ? DamageTextType::PlayerReceivedSecondary : DamageTextType::Secondary});
-    const double now = clock().gameSeconds;
-    if (isInContact && !inCombat) nextCombatChange = now;
-    if (isInContact == inCombat || now < nextCombatChange) return;
+    if (isInContact && !inCombat) nextCombatChange = {};
+    if (isInContact == inCombat || !nextCombatChange.isDue(clock())) return;
     inCombat = isInContact;
-    nextCombatChange = now + looksOf(stance).minCombatToIdleDelay;
+    nextCombatChange = {clock(), traitsOf(stance).minCombatToIdleDelay};
 }
 
 /// Whoever attacks does not stay on the defensive for long.
@@ -326,7 +331,11 @@ void FighterGroupController::updateIdle() {
 
 void FighterGroupController::setCurrentStance(UnitStance wanted) {
     if (guarded() || std::exchange(stance, wanted) == wanted) return;
-    reach = stance == UnitStance::Defensive ? engagementZoneFocus : engagementZoneWide;
+    reach = zoneOf(stance);
+}
+
+float FighterGroupController::zoneOf(UnitStance wanted) const {
+    return wanted == UnitStance::Defensive ? engagementZoneFocus : engagementZoneWide;
 }
 
 void FighterGroupController::orderStance(UnitStance wanted) {
@@ -407,10 +416,10 @@ void FighterGroupController::obey() {
     onMoveStart.raise();
 }
 
-/// It sets off from where it is, not from where he is.
+/// It sets off from where it is, not from where he is. Once he was dead, it may have got another stance.
 void FighterGroupController::leaveFriend() {
     if (!std::exchange(isEscorting, false)) return;
-    reach = engagementZoneWide;
+    reach = zoneOf(stance);
     station = middle();
 }
 

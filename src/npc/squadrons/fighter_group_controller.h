@@ -3,6 +3,7 @@
 #include "combat/battle_chatter_service.h"
 #include "engine/base/holds.h"
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/fighter.h"
 #include "npc/squadrons/fighter_formation.h"
 #include "npc/squadrons/fighter_group_docking_controller.h"
@@ -12,6 +13,7 @@
 class FighterController;
 class ShipCarrierController;
 class ShipController;
+class TargetScan;
 
 /// A squadron: several craft that take orders as one unit. It stands where its leader is. He follows a point that goes
 /// to where the squadron was sent, as fast as he can fly, and the others fly beside him. What comes into the zone
@@ -22,16 +24,17 @@ class ShipController;
 class FighterGroupController : public Component {
 public:
     struct Order {
-        /// A kind of the catalogue.
+        /// The name of its kind in the catalogue.
         std::string kind;
         Faction faction = Faction::Friendly;
+        /// The player commands it. Otherwise it fights for its side by itself.
         bool isPlayerOwned = false;
         Vector3 place;
         Quaternion rotation = {};
-        /// 0: as many as its kind has.
+        /// Craft in the squadron; 0 is as many as its kind has.
         int count = 0;
     };
-    /// All its craft are there, in formation.
+    /// Makes a squadron. All its craft are there, in formation.
     static FighterGroupController& create(const Order& order);
     /// The same for a player's squadron that has no carrier: it needs no ammunition, and cannot dock. It is one of his
     /// units at once.
@@ -39,7 +42,7 @@ public:
 
     /// Its own copy of the record.
     Fighter fighter;
-    /// What the player knows it by when he has called it: that of his support power.
+    /// The icon of the support power by which the player has called it, if he has.
     std::string icon;
     Faction faction() const { return side; }
     bool isPlayerOwned() const;
@@ -54,23 +57,25 @@ public:
     Vector3 wayToSign() const;
     /// Who reports for it on the radio.
     ChatterInfo::Speaker speaker() const;
-    /// As many as it began with.
+    /// How many craft it began with.
     int flockSize() const { return fullSize; }
-    /// It has left its hangar, at least with its first craft.
+    /// Whether it has left its hangar, at least with its first craft.
     bool isOut() const;
     /// Where most of it is.
     Vector3 middle() const { return flock.craft.empty() ? transform().position() : flock.centre(); }
-    /// Of all its craft together.
+    // Hit points and rounds of all its craft together.
+
     float currentHp() const;
     float maxHp() const { return fullHp; }
     int totalAmmo() const;
     int maxAmmo() const;
-    /// How they fly.
+    /// Flies its craft.
     Flock flock;
 
     // Orders.
 
-    /// To a point of the ice. A player's squadron attacks the enemy who is there, or offers to land on its carrier.
+    /// Sends it to a point of the ice. A player's squadron attacks the enemy who is there, or offers to land on its
+    /// carrier.
     void moveTo(Vector3 point);
     void attack(SceneObject& target);
     void cancelMove();
@@ -82,8 +87,9 @@ public:
     /// After every order that was accepted.
     Event<> onMoveStart;
     Event<> onMoveEnd;
+    /// Whom it was sent at, or whom it guards.
     SceneObject* focusTarget() const { return ordered.get(); }
-    /// The same when it is a ship.
+    /// The same when that is a ship, and null otherwise.
     ShipController* focusTargetShip() const;
     bool isOrderedToAttack() const { return ordered && !isEscorting; }
     std::optional<Vector3> moveDestinationPos() const { return destination; }
@@ -101,18 +107,18 @@ public:
     /// reach. On the defensive it goes for missiles first, if its guns can hurt them. Whoever guards a friend stays
     /// aggressive.
     void setCurrentStance(UnitStance stance);
-    /// By the player, who hears that it has changed.
+    /// The same by order of the player, who hears that it has changed.
     void orderStance(UnitStance stance);
     /// Whom it is fighting now: a unit or a missile.
     SceneObject* dogfightTarget() const { return prey.get(); }
     /// Whom it has an eye on while it stays with a friend and has nobody to fight.
     SceneObject* watched() const { return threat.get(); }
-    /// Whoever comes into its zone is fought.
+    // Whoever comes into this zone is fought.
     Vector3 zoneMiddle() const { return station; }
     float zoneRadius() const { return reach; }
-    /// It has somebody before it, or has just lost him, or is being shot at.
+    /// Whether it has somebody before it, or has just lost him, or is being shot at.
     bool isInCombat() const { return inCombat; }
-    /// It waits in its formation.
+    /// Whether it waits in its formation.
     bool isIdle() const { return idle; }
 
     // Home.
@@ -125,9 +131,13 @@ public:
     /// While anybody holds this, it does nothing, and nobody hurts it.
     Holds behaviorsOff;
 
-    /// The place of a craft in the formation, how fast that moves, and where the formation looks.
+    /// The place of a craft in the formation.
     struct Slot {
-        Vector3 place, velocity, heading;
+        Vector3 place;
+        /// How fast that place moves, in units a second.
+        Vector3 velocity;
+        /// Where the formation looks.
+        Vector3 heading;
     };
     Slot getFormationPosition(const FighterController& fighter) const;
 
@@ -137,10 +147,12 @@ public:
     std::string prefab;
     /// It makes its craft when it starts, by itself.
     bool spawnOnStart = false;
-    /// Those whom it goes for are on its own side: it mends them.
+    /// It goes for those on its own side alone: it mends them.
     bool attackFriendlyOnly = false;
-    /// How far it looks for somebody to fight on the attack, and on the defensive.
-    float engagementZoneWide = 70, engagementZoneFocus = 35;
+    /// The radius of its zone while it is aggressive, in units.
+    float engagementZoneWide = 70;
+    /// The radius of its zone while it is on the defensive, in units.
+    float engagementZoneFocus = 35;
     FighterFormation::Measure formation;
 
     void fields(Fields& f) override;
@@ -163,6 +175,7 @@ private:
     void followOrders(float seconds);
     void obey();
     void leaveFriend();
+    float zoneOf(UnitStance wanted) const;
     void forgetOrders();
     float speed() const;
     void measureCraft();
@@ -178,7 +191,7 @@ private:
     int fullSize = 0;
 
     Handle<SceneObject> ordered, prey, threat;
-    /// Of whom it was sent at. When he changes sides, the order is over.
+    /// The side of whomever it was sent at. When he changes sides, the order is over.
     Faction orderedSide = Faction::Neutral;
     bool isEscorting = false;
     std::optional<Vector3> destination;
@@ -188,7 +201,6 @@ private:
     float reach = 0;
     bool inCombat = false, idle = false, isResting = false;
     bool wasImmune = false, wasUnarmed = false;
-    /// In game time.
-    double nextCombatChange = 0;
+    GameTimer nextCombatChange;
     Vector3 lastStation;
 };

@@ -36,10 +36,10 @@ void FighterGroupDockingController::cancelDock() {
 
 void FighterGroupDockingController::offerAt(Vector3 point) {
     if (squadron.isPlayerOwned() && canDock() && !carrier()->isPointOutsideShip(point, clickRange))
-        offerEnd = squadron.clock().gameSeconds + offerSeconds;
+        offerEnd = {squadron.clock(), offerSeconds};
 }
 
-bool FighterGroupDockingController::isOffered() const { return canDock() && squadron.clock().gameSeconds < offerEnd; }
+bool FighterGroupDockingController::isOffered() const { return canDock() && !offerEnd.isDue(squadron.clock()); }
 
 void FighterGroupDockingController::acceptOffer() {
     if (!isOffered()) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/vector.h"
+#include "engine/time/game_timer.h"
 
 class FighterGroupController;
 class ShipController;
@@ -15,30 +16,30 @@ public:
     /// It flies home, and is taken aboard there. Nothing happens to one that has nowhere to land, or is being taken
     /// aboard already.
     void startDocking();
-    /// It has other orders.
+    /// It does not fly home any more: it has other orders.
     void cancelDock();
-    /// It is on its way.
+    /// Whether it is on its way home.
     bool isDocking() const { return isOrdered; }
-    /// Its carrier has it already: it takes no orders any more.
+    /// Whether its carrier is taking it aboard: it takes no orders any more.
     bool isComingAboard() const { return isLanding; }
-    /// Where it lands.
+    /// The place at which it lands.
     Vector3 home() const;
 
     // The question to the player.
 
-    /// Asks it when a point means the carrier.
+    /// Asks the player when the point to which he sends it means the carrier.
     void offerAt(Vector3 point);
     bool isOffered() const;
     void acceptOffer();
-    void forgetOffer() { offerEnd = 0; }
+    void forgetOffer() { offerEnd = {}; }
 
-    /// Each frame, with the place to which the squadron has come.
+    /// To be called in each frame, with the place to which the squadron has come.
     void update(Vector3 station);
 
     // What the template of the squadron says.
 
     bool dockWhenOutOfAmmo = true;
-    /// So near to its carrier it is taken aboard.
+    /// Units from its carrier at which it is taken aboard.
     float autoDockDistance = 20;
 
 private:
@@ -48,6 +49,5 @@ private:
 
     FighterGroupController& squadron;
     bool isOrdered = false, isLanding = false, hasComeForAmmo = false;
-    /// In game time.
-    double offerEnd = 0;
+    GameTimer offerEnd;
 };

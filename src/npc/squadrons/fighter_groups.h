@@ -16,7 +16,7 @@ public:
     void add(FighterGroupController& group);
     void remove(const FighterGroupController& group);
 
-    /// In the order in which they came. Those of the player are friendly, too.
+    /// The squadrons of a side, in the order in which they came. Those of the player are friendly, too.
     Groups of(Faction side) const;
     Groups ofPlayer() const;
 

@@ -17,8 +17,8 @@ static constexpr float catchUp = 1.3f;
 static constexpr float settling = 0.5f;
 /// Within this distance of its place it drifts there; farther out it flies after its nose.
 static constexpr float nearPlace = 2, farFromPlace = 12;
-/// Room that it leaves to a hull, and how many seconds it looks ahead.
-static constexpr float room = 2.5f, foresight = 1.2f;
+/// Room that it leaves to a hull; a place beside one has a little more. How many seconds it looks ahead.
+static constexpr float room = 2.25f, roomAtPlace = 2.5f, foresight = 1.2f;
 /// How fast it leaves a hull that has come over it.
 static constexpr float escapeSpeed = 15;
 /// Degrees that it leans for each degree a second of a turn at full speed, and at most.
@@ -45,7 +45,7 @@ Vector3 Flock::velocity() const {
     return craft.empty() ? sum : sum / float(craft.size());
 }
 
-void Flock::step(float seconds, double now) {
+void Flock::step(float seconds, const Clock& clock) {
     if (seconds <= 0) return;
     const Vector3 middle = centre(), drift = velocity();
     for (Craft& flyer : craft) {
@@ -53,7 +53,7 @@ void Flock::step(float seconds, double now) {
         Vector3 way;
         switch (flyer.flight) {
         case Flight::Swarm:
-            if (now >= flyer.nextWish) decide(flyer, middle, drift, now);
+            if (flyer.nextWish.isDue(clock)) decide(flyer, middle, drift, clock);
             way = flyer.wish;
             break;
         case Flight::BreakAway:
@@ -82,7 +82,7 @@ void Flock::keepOut(Craft& flyer, float seconds) const {
     }
 }
 
-void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) const {
+void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, const Clock& clock) const {
     Vector3 crowd;
     for (const Craft& other : craft)
         if (&other != &flyer && distance(other.position, flyer.position) < neighbourRadius)
@@ -93,7 +93,7 @@ void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) cons
     const float top = flyer.topSpeed * flyer.haste, least = top * Random::real(slowestPart, 1);
     flyer.wish = limited(flyer.wish + urge * float(Clock::frameSeconds), top);
     if (length(flyer.wish) < least) flyer.wish = normalized(flyer.wish) * least;
-    flyer.nextWish = now + Random::real(shortestPause, longestPause);
+    flyer.nextWish = {clock, Random::real(shortestPause, longestPause)};
 }
 
 /// As fast as it can still stop there.
@@ -110,7 +110,7 @@ static float sideOf(const Hitbox& hull, float height) { return height < hull.hal
 
 Vector3 Flock::clearOfHulls(Vector3 place) const {
     for (const Hitbox& hull : hulls) {
-        const Vector3 inside = conjugate(hull.rotation) * (place - hull.centre), reach = hull.halfSize + room;
+        const Vector3 inside = conjugate(hull.rotation) * (place - hull.centre), reach = hull.halfSize + roomAtPlace;
         if (any(greaterThan(abs(inside), reach))) continue;
         place = hull.centre + hull.rotation * Vector3{inside.x, reach.y * sideOf(hull, inside.y), inside.z};
     }
@@ -124,12 +124,11 @@ bool Flock::isBlocked(const Craft& flyer, float range) const {
 
 /// Its place may lie close to a hull: there it only looks as far as that.
 Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
-    constexpr float nearerRoom = room * 0.9f;
     const float speed = length(way);
     const Vector3 ahead = flyer.flight == Flight::Place ? limited(way * foresight, distance(flyer.goal, flyer.position))
                                                         : way * foresight;
     for (const Hitbox& hull : hulls) {
-        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + nearerRoom};
+        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + room};
         if (!wide.isCrossed(flyer.position, flyer.position + ahead)) continue;
         const Vector3 up = hull.rotation * upward;
         const float height = dot(flyer.position - hull.centre, up), side = sideOf(hull, height);

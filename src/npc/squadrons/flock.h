@@ -3,7 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "weapons/turrets/target_scan.h"
+#include "engine/time/game_timer.h"
+#include "ships/hitbox.h"
 
 /// How small craft fly together, in plain numbers: what each of them is after goes in, and one pass over all of them
 /// tells where everybody is a step later. It asks nobody anything.
@@ -14,10 +15,10 @@
 class Flock {
 public:
     enum class Flight {
-        /// To its place, and stays there.
+        /// It flies to its place, and stays there.
         Place,
         Swarm,
-        /// Straight on along `goal`, faster than usual.
+        /// It flies straight on along `goal`, faster than usual.
         BreakAway,
         /// Somebody else moves it.
         Carried,
@@ -25,8 +26,12 @@ public:
     struct Craft {
         Vector3 position, velocity;
         Quaternion rotation;
-        /// Units a second, units a second more in each second, and radians a second.
-        float topSpeed = 0, acceleration = 0, turnRate = 0;
+        /// Units a second.
+        float topSpeed = 0;
+        /// Units a second that it gains in each second.
+        float acceleration = 0;
+        /// Radians a second.
+        float turnRate = 0;
 
         Flight flight = Flight::Place;
         /// Its place, or the direction in which it breaks away.
@@ -39,9 +44,10 @@ public:
         /// Its speed is multiplied by this.
         float haste = 1;
 
-        /// The velocity on which it has decided in the swarm, and when it decides again.
+        /// The velocity on which it has decided in the swarm.
         Vector3 wish;
-        double nextWish = 0;
+        /// When it decides again.
+        GameTimer nextWish;
         /// Degrees that it leans to the right.
         float bank = 0;
     };
@@ -49,9 +55,12 @@ public:
 
     // What moves the swarm.
 
+    /// What the swarm flies to. It pulls those most who turn fast.
     Vector3 lure;
-    /// How much the push of those beside it and chance count. The lure pulls those most who turn fast.
-    float separation = 1, randomness = 1;
+    /// How hard a craft is pushed away by those beside it.
+    float separation = 1;
+    /// How much chance counts.
+    float randomness = 1;
 
     /// What nobody flies into.
     std::vector<Hitbox> hulls;
@@ -60,14 +69,14 @@ public:
     /// Whether something large lies before a craft, within so many units.
     bool isBlocked(const Craft& flyer, float range) const;
 
-    /// Of those that there are.
+    // The mean of all craft.
     Vector3 centre() const;
     Vector3 velocity() const;
 
-    void step(float seconds, double now);
+    void step(float seconds, const Clock& clock);
 
 private:
-    void decide(Craft& flyer, Vector3 middle, Vector3 drift, double now) const;
+    void decide(Craft& flyer, Vector3 middle, Vector3 drift, const Clock& clock) const;
     static Vector3 wayToPlace(const Craft& flyer);
     Vector3 steerClear(const Craft& flyer, Vector3 way) const;
     void keepOut(Craft& flyer, float seconds) const;

@@ -30,7 +30,7 @@ ShipController* GunshipController::attacked() const {
     return foe ? foe->get<ShipController>() : nullptr;
 }
 
-bool GunshipController::canFireMissile() const { return clock().gameSeconds >= nextMissileFire; }
+bool GunshipController::canFireMissile() const { return nextMissileFire.isDue(clock()); }
 float GunshipController::attackRange() const { return gun().shipRange() * attackRangeMultiplier; }
 
 /// Somewhere beside the straight way, but just as far from its target.
@@ -88,10 +88,10 @@ float GunshipController::launch(ShipController& target, const SceneObject& tube)
 void GunshipController::fireSingleMissile(ShipController& target) {
     const auto& tubes = unit().shotSpawns();
     if (!canFireMissile() || tubes.empty()) return;
-    nextMissileFire = clock().gameSeconds + launch(target, *Random::pick(tubes)) * missileReloadMultiplier;
+    nextMissileFire = {clock(), launch(target, *Random::pick(tubes)) * missileReloadMultiplier};
 }
 
 void GunshipController::fireDualMissiles(ShipController& target) {
     if (!canFireMissile()) return;
-    for (const auto& tube : unit().shotSpawns()) nextMissileFire = clock().gameSeconds + launch(target, *tube);
+    for (const auto& tube : unit().shotSpawns()) nextMissileFire = {clock(), launch(target, *tube)};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/game_timer.h"
 #include "npc/squadrons/fighter_controller.h"
 
 /// A heavy craft that keeps its distance: it holds a place from which its gun just reaches the squadron's enemy, and
@@ -14,14 +15,14 @@ public:
 
     // What its template says.
 
-    /// The kind without its side. Empty is none.
+    /// The kind of its missiles, without the side: "missile_swarm". Empty is none.
     std::string missile = "missile_swarm";
     float missileDamageMultiplier = 1;
-    /// Of single missiles. Those that it fires from both tubes take their full time.
+    /// What the reload time of a single missile is multiplied by. Two from both tubes take their full time.
     float missileReloadMultiplier = 1;
-    /// It follows its target; otherwise it flies to where that was.
+    /// A missile follows its target; otherwise it flies to where that was.
     bool isHomingMissile = true;
-    /// How far its place changes, to the sides and up.
+    /// How far the place from which it fires changes, to the sides and up, in units.
     Vector2 attackMovePosJitter{20, 5};
 
     void fields(Fields& f) override;
@@ -30,16 +31,16 @@ protected:
     void chooseFlight(Flock::Craft& craft) override;
     void setupWeapons() override;
     virtual void onFired(ShipController& target);
-    /// From one of its tubes, by chance, or from both.
+    /// Fires from one of its tubes, by chance.
     void fireSingleMissile(ShipController& target);
+    /// Fires from all of its tubes.
     void fireDualMissiles(ShipController& target);
 
 private:
     Vector3 calculateAttackPosition(const ShipController& target) const;
-    /// Gives the seconds that it takes to reload.
+    /// Fires a missile, and gives the seconds that it takes to reload.
     float launch(ShipController& target, const SceneObject& tube);
 
     std::optional<Vector3> lastAttackPos;
-    /// In game time.
-    double nextMissileFire = 0;
+    GameTimer nextMissileFire;
 };

@@ -28,7 +28,7 @@ void NPCFighterGroupController::fields(Fields& f) {
 }
 
 FighterGroupController& NPCFighterGroupController::group() const { return require<FighterGroupController>(); }
-bool NPCFighterGroupController::isAttacking() const { return clock().gameSeconds < attackStopTime; }
+bool NPCFighterGroupController::isAttacking() const { return !attackStop.isDue(clock()); }
 
 /// An empty squadron goes home, or stays where it is.
 void NPCFighterGroupController::onFrame(float seconds) {
@@ -40,25 +40,23 @@ void NPCFighterGroupController::onFrame(float seconds) {
     if (!target) return;
     own.setCurrentStance(UnitStance::Aggressive);
 
-    const double now = clock().gameSeconds;
     const bool isInReach = isWithinReach(*target);
     const bool isHome = own.carrierController && target == own.carrierController->object();
-    if (!isAttacking() && now >= nextMoveOrder && Random::chance(aggression))
-        attackStopTime = now + Random::real(attackOrderDurationMin, attackOrderDurationMax);
+    if (!isAttacking() && nextMoveOrder.isDue(clock()) && Random::chance(aggression))
+        attackStop = {clock(), Random::real(attackOrderDurationMin, attackOrderDurationMax)};
     if (isAttacking() && isInReach && !isHome) {
         if (own.focusTarget() != target.get()) own.attack(*target);
-    } else if (now >= nextMoveOrder) {
-        nextMoveOrder = now + Random::real(moveOrderDurationMin, moveOrderDurationMax);
+    } else if (nextMoveOrder.isDue(clock())) {
+        nextMoveOrder = {clock(), Random::real(moveOrderDurationMin, moveOrderDurationMax)};
         move();
     }
 }
 
 void NPCFighterGroupController::chooseTargets() {
-    const double now = clock().gameSeconds;
     const bool isShipLost = ship && (ship->isDeadOrDestroyed() || ship->faction() != sideOfShip);
     const bool isLost = isShipLost || (squadron && squadron->currentHp() <= 0);
-    if (target && !isLost && now < nextTargetCheck) return;
-    nextTargetCheck = now + targetCheckInterval;
+    if (target && !isLost && !nextTargetCheck.isDue(clock())) return;
+    nextTargetCheck = {clock(), targetCheckInterval};
     FighterGroupController& own = group();
     const bool isEnemy = own.faction() == Faction::Enemy;
     squadron = FighterGroups::current().closest(isEnemy ? Faction::Friendly : Faction::Enemy, own.middle());

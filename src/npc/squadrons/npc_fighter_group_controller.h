@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "ships/faction.h"
 
 class Collider;
@@ -18,14 +19,18 @@ public:
 
     /// Where the squadron has to stay, if anywhere. Otherwise it is the field of all computer-controlled ships.
     Handle<Collider> moveBoundary;
-    /// How likely it goes for the player's ship instead of a nearer one, and for ships instead of squadrons.
-    float playerFocusPriority = 1, shipFocusPriority = 1;
+    /// How likely it goes for the player's ship instead of a nearer one.
+    float playerFocusPriority = 1;
+    /// How likely it goes for ships instead of squadrons.
+    float shipFocusPriority = 1;
     /// How likely it begins to attack, each time that it could.
     float aggression = 0.5f;
-    /// The places to which it moves are so far from its target.
+    /// The places to which it moves are so many units from its target.
     float minDistFromMoveTarget = 100;
-    /// Seconds.
-    float attackOrderDurationMin = 3, attackOrderDurationMax = 7.5f, moveOrderDurationMin = 3, moveOrderDurationMax = 8;
+    /// Seconds for which it attacks: drawn between these.
+    float attackOrderDurationMin = 3, attackOrderDurationMax = 7.5f;
+    /// Seconds from one move to the next: drawn between these.
+    float moveOrderDurationMin = 3, moveOrderDurationMax = 8;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
@@ -38,10 +43,9 @@ private:
     bool isWithinReach(const SceneObject& other) const;
 
     Handle<ShipController> ship;
-    /// When it was chosen.
+    /// The side of that ship when it was chosen.
     Faction sideOfShip = Faction::Neutral;
     Handle<FighterGroupController> squadron;
     Handle<SceneObject> target;
-    /// In game time.
-    double nextTargetCheck = 0, attackStopTime = 0, nextMoveOrder = 0;
+    GameTimer nextTargetCheck, attackStop, nextMoveOrder;
 };

@@ -16,12 +16,12 @@ public:
     FighterGroupController* launchRandomSquadron();
     /// All come home. Unless it is switched off, it sends them out again.
     void dockAllSquadrons();
-    /// Those that live.
+    /// The squadrons that it has sent out, and that live.
     std::vector<FighterGroupController*> launchedSquadrons() const;
 
-    /// The kinds that it has aboard.
+    /// The kinds of squadrons that it has aboard.
     std::vector<std::string> fighterGroups;
-    /// In flight at once.
+    /// The most squadrons that it has in flight at once.
     int maxSquadronCount = 1;
     /// Where its squadrons have to stay, if anywhere.
     Handle<Collider> activeArea;

@@ -8,6 +8,7 @@
 #include "engine/math/random.h"
 #include "engine/models/model.h"
 #include "engine/time/clock.h"
+#include "engine/time/game_timer.h"
 #include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
 #include "npc/squadrons/fighter_controller.h"
@@ -234,9 +235,9 @@ static bool canLand(const Handle<FighterController>& craft) {
 
 Routine ShipCarrierController::comeIn(Handle<FighterController> craft, int number) {
     Guided way(craft);
-    const double latest = clock().gameSeconds + dockingTimeout;
+    const GameTimer latest(clock(), dockingTimeout);
     Vector3 before = hangar(number).position;
-    while (canLand(craft) && clock().gameSeconds < latest) {
+    while (canLand(craft) && !latest.isDue(clock())) {
         const Pose mouth = hangar(number);
         const Vector3 out = mouth.rotation * forward;
         const Vector3 place = craft->group()->flock.clearOfHulls(mouth.position + out * approachDistance);

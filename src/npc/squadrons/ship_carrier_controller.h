@@ -18,60 +18,61 @@ NAMED_ENUM(CarrierLaunchError, MaxActiveSquadrons, ZeroSquadronsRemaining);
 /// When it breaks apart, whoever is on the way out or in is free at once.
 class ShipCarrierController : public Component {
 public:
-    /// That of a ship; null on one that is no carrier.
+    /// The component of a ship; null on one that is no carrier.
     static ShipCarrierController* of(const ShipController& ship);
     ShipController* ship() const;
 
-    /// In reserve.
+    /// Squadrons that it can still send out.
     int squadronsRemaining = 0;
-    /// Of the player's, so many may be out at once.
+    /// The player may have so many of its squadrons out at once.
     int maxActiveSquadronCount = 3;
     /// The player's squadrons that it has sent out, and that live.
     std::vector<FighterGroupController*> launchedSquadrons() const;
     /// Why it sends out none now; nothing when it can.
     std::optional<CarrierLaunchError> launchError() const;
-    /// Tells the player.
+    /// Tells the player why it sends out none.
     void presentError(CarrierLaunchError error) const;
 
-    /// So many craft it sends out in a squadron: those that the kind has, and what its modules add.
+    /// How many craft it sends out in a squadron: those that the kind has, and what its modules add.
     int getFighterBuffTotalCount(const Fighter& kind) const;
     struct Launch {
         /// Which of its hangars; any by default.
         std::optional<int> hangar = {};
         /// Seconds between two craft.
         float interval = 0.5f;
-        /// As many as it usually has.
+        /// Craft in the squadron; 0 is as many as usual.
         int count = 0;
     };
-    /// Null when it cannot.
+    /// Sends out a squadron of that kind. Null when it cannot.
     FighterGroupController* launchSquadron(const std::string& kind, const Launch& launch);
     FighterGroupController* launchSquadron(const std::string& kind) { return launchSquadron(kind, {}); }
-    /// When all its craft are out and ready.
+    /// All craft of this squadron are out and ready.
     Event<FighterGroupController&> onSquadronLaunched;
 
-    /// Takes aboard one that is near.
+    /// Takes aboard a squadron that is near.
     void dockSquadron(FighterGroupController& group);
     Event<FighterGroupController&> onSquadronDock;
 
     // For craft without a squadron of the battle, too.
 
-    /// One craft flies out of a hangar, that far.
+    /// One craft flies out of a hangar, to so many units before it.
     Routine flyOut(Handle<FighterController> craft, int hangar, float distance);
     /// One craft comes in, and is gone.
     Routine comeIn(Handle<FighterController> craft, int hangar);
-    /// Makes it as strong as the level of its ship is high. Once, when it has left.
+    /// The higher the level of its ship, the stronger the craft. To be called once, when it has left.
     void scaleStatsByShipLevel(FighterController& craft) const;
     int hangarCount() const { return int(hangars.size()); }
-    /// Its mouth. Forward is out.
+    /// The mouth of a hangar. Forward is out.
     Pose hangar(int number) const;
 
     // What its template says.
 
-    /// Times its level, the part of their damage that the guns of its fighters do. The player's have half that part of
-    /// their hit points.
+    /// Times its level, this is what the damage of its fighters is multiplied by. Half of that counts for the hit
+    /// points of the player's.
     float fighterStatBuffMultiplier = 0.02f;
+    /// Seconds from one craft to the next, on the way out and in.
     float fighterLaunchInterval = 0.5f, fighterDockInterval = 0.5f;
-    /// One that has not found its hangar by then is pulled in.
+    /// Seconds after which a craft that has not found its hangar is pulled in.
     float dockingTimeout = 5;
 
     void fields(Fields& f) override;
@@ -83,7 +84,7 @@ private:
     Routine launch(Handle<FighterGroupController> group, int hangar, float interval);
     Routine dock(Handle<FighterGroupController> group);
 
-    /// In the space of the ship.
+    /// The mouths of its hangars, in the space of the ship.
     std::vector<Pose> hangars;
     /// Squadrons for which it has room.
     int capacity = 0;

@@ -7,10 +7,10 @@ class TargetScan;
 /// Whom a squadron goes for, of all that its guns have in sight. Null when there is nobody.
 namespace SquadronFoes {
 
-/// Whom it was sent at comes first, then missiles for one that defends, then whoever is nearest in its zone. On the way
-/// to a point it only minds those who are very near.
+/// Whomever it was sent at comes first, then missiles for one that defends, then whoever is nearest in its zone. On the
+/// way to a point it only minds those who are very near.
 SceneObject* choose(const FighterGroupController& squadron, const TargetScan& scan);
-/// Whoever guards a friend does not leave him for missiles and small craft, but has them before its guns.
+/// Whom a squadron that guards a friend has before its guns: missiles and small craft, for which it does not leave him.
 SceneObject* nearestThreat(const FighterGroupController& squadron, const TargetScan& scan);
 
 }  // namespace SquadronFoes

@@ -1,22 +1,24 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 
 class ShipController;
 
 /// Something that works on units for as long as it is there. As it stands here it is a place, as large as the collider
-/// beside it, and works on every unit in it: a storm, the blind spot of a jammer. Where two of a kind overlap, the
-/// older one leaves the units to the newer one. A mark works on the unit that it hangs on.
+/// beside or above it, which several may share, and works on every unit in it: a storm, the blind spot of a jammer.
+/// Where two of a kind overlap, the older one leaves the units to the newer one. A mark works on the unit that it hangs
+/// on.
 class BaseStatusEffectController : public Component {
 public:
-    /// Once to each unit that comes. Otherwise again and again: to one unit a second, to each in its turn.
+    /// It works once on each unit that comes. Otherwise again and again: on one unit a second, on each in its turn.
     bool applyOnce = true;
-    /// The effect that is seen at the unit each time; empty is none.
+    /// The name of the effect that is seen at the unit each time; empty is none.
     std::string fxOnApply;
 
     bool hasAppliedEffect(const ShipController& unit) const;
     Event<ShipController&> onApplyEffect;
-    /// Not for a unit that is gone.
+    /// It has let go of a unit. Not told for one that is gone.
     Event<ShipController&> onRemoveEffect;
     /// Takes it off all units.
     void dispose();
@@ -42,7 +44,7 @@ private:
     void doApplyEffect(ShipController& unit);
     void doRemoveEffect(Handle<ShipController> unit);
 
-    /// The one that has waited longest comes first.
+    /// The units on which it works. The one that has waited longest comes first.
     Units affected;
-    double nextApplyEffect = 0, nextLook = 0;
+    GameTimer nextApplyEffect, nextLook;
 };

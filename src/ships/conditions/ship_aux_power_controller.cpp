@@ -24,8 +24,6 @@ void ShipAuxPowerController::addAp(float amount) { setCurrentAp(current + amount
 void ShipAuxPowerController::onFrame(float) {
     // An enemy's power is gone with its reactor; the player keeps what he has.
     if (ship().powerOff.held() && ship().isEnemyNPC() && current > 0) setCurrentAp(0);
-    if (ship().powerOff.held() || ship().isDeadOrDestroyed() || clock().gameSeconds < nextUpdate - Clock::rounding)
-        return;
-    nextUpdate = clock().gameSeconds + 1;
+    if (ship().powerOff.held() || ship().isDeadOrDestroyed() || !nextUpdate.every(1, clock())) return;
     addAp(ship().ship.getApRegen());
 }

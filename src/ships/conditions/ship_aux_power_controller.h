@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/game_timer.h"
 #include "ships/ship_part.h"
 
 /// The power that a ship's modules run on. It begins with none, gets its share once a second, and modules, pickups and
@@ -9,17 +10,17 @@ public:
     float currentAp() const { return current; }
     float maxAp() const;
     void setCurrentAp(float value);
-    /// More than there is leaves nothing.
+    /// Whoever spends more than there is leaves nothing.
     void spendAp(float amount);
-    /// Grows with whatever makes the reactor better.
+    /// The better the reactor, the more comes of the amount.
     void addAp(float amount);
     Event<float> onCurrentApUpdated;
-    /// With the amount asked for.
+    /// Somebody has spent power: the amount that he asked for.
     Event<float> onSpendAp;
 
     void onFrame(float seconds) override;
 
 private:
     float current = 0;
-    double nextUpdate = 0;
+    GameTimer nextUpdate;
 };

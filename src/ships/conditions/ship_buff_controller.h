@@ -17,11 +17,11 @@ NAMED_ENUM(BuffUpdateMethod, Add, Multiply);
 /// each time.
 class ShipBuffController : public Component {
 public:
-    /// For good. What ends again is a StatBuff.
+    /// Changes a statistic for good. A change that ends again is a StatBuff.
     void applyBuff(BuffType type, float value, BuffUpdateMethod method);
     /// What was added times what was multiplied; never below 0.01.
     float getValue(BuffType type) const;
-    /// For the few who have to work something out anew.
+    /// This statistic has changed: for the few who have to work something out anew.
     Event<BuffType> changed;
 
     static bool isFighterCountBuff(BuffType type) {

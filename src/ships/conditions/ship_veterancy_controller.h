@@ -9,10 +9,10 @@
 /// instead.
 class ShipVeterancyController : public ShipPart {
 public:
-    /// With the level of the unit's record.
+    /// The crew begins with the level of the unit's record.
     void setup();
     void setVeterancy(Veterancy level);
-    /// With the new level, when it changes in battle.
+    /// The crew has another level now. Told only in battle.
     Event<Veterancy> onVeterancyChanged;
 
     /// That unit has done so much damage; nothing when it is gone or does not learn.
@@ -22,6 +22,7 @@ private:
     void apply(Veterancy level);
     void celebrate();
 
+    /// Damage since the last level, in hit points.
     float dealt = 0;
     std::vector<StatBuff> buffs;
 };

@@ -8,13 +8,14 @@ NAMED_ENUM(MarkKind, Focus, Ricochet, Burn, MultiAttack, FactionBuff, FactionDeb
 /// and hears through `onApplyEffect` when it works, and through `onRemoveEffect` when it is gone and counts no more.
 class StatusEffectMarkController : public BaseStatusEffectController {
 public:
-    /// From the template of that name, in the middle of the unit.
+    /// Hangs a mark from the template of that name in the middle of the unit.
     static StatusEffectMarkController& spawn(const std::string& templateName, SceneObject& unit, SceneObject& placer);
     static std::vector<StatusEffectMarkController*> getExistingMarks(const SceneObject& unit, MarkKind kind);
 
     MarkKind kind = MarkKind::Focus;
+    /// Who has hung it there.
     Handle<SceneObject> placer;
-    /// It is gone after so many seconds, counted from the last call.
+    /// The mark is gone after so many seconds, counted from the last call.
     void renew(float seconds);
 
     void fields(Fields& f) override {

@@ -11,14 +11,15 @@ class ShipController;
 /// An impaired part works worse; a disabled one does nothing: no steering, no missiles, no power, no turrets.
 class UnitCondition : public Owner {
 public:
-    /// With `strength` 1 it is as bad as the rules have it.
+    /// One of the usual troubles. With `strength` 1 it is as bad as the rules have it.
     UnitCondition(ShipController& unit, StatusEffect effect, float strength = 1);
-    /// By how much it changes the statistics of an impaired part.
+    /// By how much it changes each statistic: -0.2 makes it a fifth less.
     using Changes = std::vector<std::pair<BuffType, float>>;
     /// These changes alone, with nothing wrong.
     UnitCondition(ShipController& unit, const Changes& changes);
     ~UnitCondition() override;
 
+    /// What an impaired part does worse.
     static Changes changesOf(StatusEffect effect, float strength = 1);
 
 private:

@@ -13,8 +13,10 @@ class ShipController;
 struct ArrivalFlight {
     /// It slows down towards the end.
     bool ease = true;
-    /// Seconds of the flight and before it. What is left out is drawn: 8.5 to 17.5, and 0 to 3.
-    std::optional<float> duration, delay;
+    /// Seconds of the flight; drawn from 8.5 to 17.5 when left out.
+    std::optional<float> duration;
+    /// Seconds before the flight; drawn from 0 to 3 when left out.
+    std::optional<float> delay;
 };
 
 /// How ships come to a battle and leave it: they drop onto the ice from high above its edge, and fly back to the edge
@@ -22,22 +24,22 @@ struct ArrivalFlight {
 /// the old one, whose completion then never runs.
 class ShipArrival : public Component {
 public:
-    /// To within 10 units of the point, or beside those who lie there by then, or come down there, too. Nothing hurts
-    /// it on the way, and no bounds hold it. `onComplete` runs once, also when the unit is gone by then, but never
-    /// after the scene.
+    /// The unit comes down within 10 units of the point, or beside those who lie there by then, or come down there,
+    /// too. Nothing hurts it on the way, and no bounds hold it. `onComplete` runs once, also when the unit is gone by
+    /// then, but never after the scene.
     static Routine animateShipSpawn(ShipController& unit, Vector3 spawnPos, const ArrivalFlight& flight = {},
                                     std::function<void()> onComplete = {});
-    /// Down to the ice, to the point or anywhere on the edge, and away, whoever has stopped its steering. At that point
-    /// it leaves the registry and `onExit` runs. A unit without engines stays, and so does one that is shot down on its
-    /// way.
+    /// The unit sinks to the ice, flies to the point or anywhere to the edge, and lifts, whoever has stopped its
+    /// steering. At that point it leaves the registry and `onExit` runs. A unit without engines stays, and so does one
+    /// that is shot down on its way.
     static void moveToExitSequence(ShipController& unit, std::optional<Vector3> exitLocation, bool destroyOnExit,
                                    std::function<void()> onExit = {});
-    /// From where it is, and for good.
+    /// The unit lifts from where it is, and is gone for good.
     static void leaveAtOnce(ShipController& unit);
 
     /// The point itself, or, coming to it from the edge of the field, the last free place before a ship or a rock.
     static Vector3 getSafeSpawnPoint(Vector3 spawnPos, float safeRadius);
-    /// So many around it that also keep clear of each other. In a crowd some may not, and the log says so.
+    /// So many points around it that also keep clear of each other. In a crowd some may not, and the log says so.
     static std::vector<Vector3> getSafeSpawnPoints(Vector3 spawnPos, int count, float safeRadius);
     /// No ship, no rock and none of the points is within the radius.
     static bool isSafeSpawnPoint(Vector3 spawnPos, std::span<const Vector3> existingPoints, float safeRadius);

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/time/game_timer.h"
 #include "ships/ship_part.h"
 
 class Collider;
@@ -10,42 +11,46 @@ enum class BuffType;
 NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 
 /// Flies a ship. On the ice a keel bites: a ship always goes where its nose points, gathers speed, loses some of it in
-/// a turn, and coasts to a stop where it was sent. Orders of the player, of pilots and of missions all end here.
+/// a turn, and coasts to a stop where it was sent. It finds its way past other hulls. Orders of the player, of pilots
+/// and of missions all end here.
 class ShipMovementController : public ShipPart {
 public:
     void moveTo(Vector3 point);
-    /// And on after it, wherever it goes.
+    /// Follows the target wherever it goes.
     void moveTo(SceneObject& target);
     void cancelMove(bool slowToStop);
-    /// Out of the battle, faster than anything can follow; without a point, straight ahead.
+    /// Flies out of the battle, faster than anything can follow; without a point, straight ahead.
     void performExitSequence(std::optional<Vector3> point = {});
     /// Turns on the spot by so many degrees; the speed is in degrees a step.
     Routine rotateYByAmount(float speedDegrees, float totalDegrees, float startDelay = 0);
 
-    /// It has an order. While it is switched off, or its steering is, it keeps that and stands still.
+    /// Whether it has an order. While it is switched off, or its steering is, it keeps the order and stands still.
     bool isMoving() const { return moving; }
     bool canFly() const;
-    /// It has no order any more, and coasts.
+    /// Whether it coasts, without an order.
     bool isSlowing() const { return stopping && !moving; }
-    /// On its way out, which nothing stops.
+    /// Whether it is on its way out of the battle, which nothing stops.
     bool isLeaving() const { return leaving; }
     bool hasReachedTarget() const { return distanceToDestination() <= moveTargetErrorMargin; }
     float distanceToDestination() const { return distanceTo(destination); }
     /// For a ship that is held level under way, heights do not count: it could only circle below its point.
     float distanceTo(Vector3 point) const;
     Vector3 destinationPoint() const { return destination; }
+    /// Seconds since it set off.
     float currentMoveDuration() const { return moveDuration; }
     Event<> onMoveStart;
     Event<> onMoveEnd;
-    /// Each frame on the way, with the ship's place.
+    /// The ship is under way and has come to this place; told in each frame.
     Event<Vector3> onMoveUpdate;
 
-    /// Units a second: now, and at most.
+    /// Units a second, now.
     float currentSpeed() const { return speed; }
     Vector3 velocity() const { return canFly() ? transform().forward() * speed : Vector3(); }
     /// How far its order takes it in so many seconds, if it flies on as it does now and nothing is in its way.
     Vector3 placeAfter(float seconds) const;
+    /// Units a second, at most.
     float maxSpeed() const;
+    /// Units a second, gained in each second.
     float acceleration() const;
     /// Radians a second.
     float turnRate() const;
@@ -58,15 +63,19 @@ public:
     float moveTargetErrorMargin = 5;
     /// Flies straight to its target without turning, as drones do.
     bool disableRotation = false;
-    /// Kept near the ice and within the field; levelled. Arrivals, exits and missions switch these off.
-    bool shouldConstrainByBounds = true, shouldAutoAlign = true;
-    /// From the middle of the battle; 0 or less is the edge of the battle.
+    // Arrivals, exits and missions switch these off.
+
+    /// It is kept near the ice and within the field.
+    bool shouldConstrainByBounds = true;
+    /// It is levelled when it leans.
+    bool shouldAutoAlign = true;
+
+    /// It is kept within so many units from the middle of the battle; 0 or less is the edge of the battle.
     float maxBoundsFromOrigin = -1;
-    /// Degrees by which it sails to the right of the way to its target, for as long as its pilot gives way to somebody.
-    float sheer = 0;
-    /// On top of all that changes its statistics.
+    /// Its statistics are multiplied by these, on top of all buffs.
     float forwardSpeedFactor = 1, forwardAccelFactor = 1, rotateSpeedFactor = 1;
-    /// One that is stopped hard keeps its speed for a moment, in case of a new order. Without this it loses it at once.
+    /// A ship that is stopped hard keeps its speed for a moment, in case of a new order. Without this it loses it at
+    /// once.
     bool smoothResetSpeed = true;
 
     // Steps for those who steer it themselves.
@@ -86,25 +95,29 @@ private:
     void setSpeed(float value);
     void requestRotation(RotationType type);
     void arrive();
+    /// Finds the course past those who are in its way.
+    void giveWay();
     void slowDown(float seconds);
     /// By which part it gives way to a hull that it touches: wholly to rocks and structures, and of two ships, the
     /// smaller one more. 0 for those who are in nobody's way.
     float shareOfWay(const Collider& hull) const;
     /// Whether that hull lies where it is sent, or so near that the two would wrestle for the place for ever.
     bool isPlaceTaken(const Collider& hull) const;
-    /// No farther than its own hull reaches.
+    /// Whether the point is no farther away than its own hull reaches.
     bool isBeside(Vector3 point) const;
-    /// Along that hull, the shorter way round.
+    /// The direction along that hull, the shorter way round.
     Vector3 sideRound(const Collider& hull, Vector3 away) const;
     void constrainByElevation(float seconds);
     void constrainByBounds(float seconds);
     void constrainXZRotation(float seconds);
 
     Vector3 destination;
+    /// Degrees by which it sails to the right of the way there, past somebody.
+    float sheer = 0;
     Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;
-    /// When it turned last.
-    double turnedAt = 0;
+    /// Until then it counts as turning.
+    GameTimer turnEnd;
     float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
     Vector3 elevationVelocity;
     RotationType rotationType = RotationType::None;

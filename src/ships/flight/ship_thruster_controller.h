@@ -13,7 +13,8 @@ NAMED_ENUM(ThrustDirection, Front, Back, BackFast, Clockwise, CounterClockwise, 
 /// afterburner for those in a hurry.
 class ShipThrusterController : public ShipPart {
 public:
-    /// Until the braking that follows. It burns whatever has stopped the ship's steering, and although the ship rests.
+    /// Lights the afterburner, which burns until `playDecelerationEffects`, whatever has stopped the ship's steering,
+    /// and although the ship rests.
     void playAccelerationEffects();
     /// Ends an afterburner within so many seconds, with the brakes on.
     void playDecelerationEffects(float duration);
@@ -24,8 +25,9 @@ public:
     /// says, from 0 to 1.
     Holds& driven(ThrustDirection direction) { return groups[direction].driven; }
 
-    /// Fighters have 1, capital ships 4.
+    /// The size of its flames: fighters have 1, capital ships 4.
     int size = 2;
+    /// The names of the engines' hum, and of what the afterburner adds to it.
     std::string sound, accelerationSound;
 
     void fields(Fields& f) override {
@@ -45,13 +47,13 @@ private:
     Routine brake(float duration);
     void burn(ThrustDirection direction, float power);
     void setLoudness(float loudness);
-    /// The engines of others are heard less than the player's.
+    /// How loud its engines are, as a part of the player's: those of others are heard less.
     float share() const;
 
     PerValue<ThrustDirection, Group> groups;
     bool afterburner = false;
     Routine braking;
-    /// Of the braking, from 1 to 0.
+    /// What is left of the braking, from 1 to 0.
     float brakesLeft = 0;
     int hum = 0;
     float volume = 0;

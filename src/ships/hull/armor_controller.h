@@ -12,7 +12,7 @@ struct ArmorSector {
     ArmorSide side = ArmorSide::Forward;
     float currentHitPoints = 0, maxHitPoints = 0;
 
-    /// One that never had any counts as broken, too.
+    /// Whether it has no hit points left. A side that never had any counts as broken, too.
     bool isBroken() const { return currentHitPoints <= 0; }
 };
 

@@ -7,6 +7,7 @@
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/time/game_timer.h"
 #include "foundation/constants.h"
 #include "foundation/effects/warning_ring.h"
 
@@ -90,7 +91,7 @@ Routine BreakableController::warn(float seconds, float radius) {
 }
 
 Routine BreakableController::explode() {
-    double end = clock().gameSeconds + explosionDelay() + explosionDuration;
+    const GameTimer end(clock(), explosionDelay() + explosionDuration);
     co_await seconds(explosionDelay());
     isHullGone = true;
     showDamage(PersistentDamageLevel::None);
@@ -100,7 +101,7 @@ Routine BreakableController::explode() {
     for (const std::string& piece : wreckage) scatter(piece);
     // The blast reaches whoever comes into it while it burns, each once.
     std::vector<Number> reached;
-    for (; explosionRadius > 0 && clock().gameSeconds < end; co_await physicsStep())
+    for (; explosionRadius > 0 && !end.isDue(clock()); co_await physicsStep())
         for (Collider* collider :
              engine().physics.overlap(transform().position(), explosionRadius, {.triggers = true})) {
             if (std::ranges::find(reached, collider->number()) != reached.end()) continue;

@@ -19,7 +19,7 @@ public:
     Event<PersistentDamageLevel> onDamageLevelUpdate;
 
     void triggerExplosion();
-    /// From here on it breaks without a sound.
+    /// From now on it breaks without a sound.
     void silence();
     /// From the first fire to the moment of the blast, in seconds.
     float explosionDelay() const;
@@ -31,18 +31,24 @@ public:
     // What its template says. Effects and sounds go by their names; empty is none.
     std::string explosionEffect, explosionSound, secondaryExplosionSound;
     float explosionVolume = 1, secondaryExplosionVolume = 0.5f;
-    /// How far the blast reaches, and for how many seconds it burns. A radius of 0 hurts nobody.
-    float explosionRadius = 0, explosionDuration = 0;
+    /// Units that the blast reaches; 0 hurts nobody.
+    float explosionRadius = 0;
+    /// Seconds that the blast burns.
+    float explosionDuration = 0;
     /// The template of the ring that warns of it.
     std::string explosionIndicator;
     /// Units that `explosionEffect` reaches by itself. With it, the effect is fitted to the blast.
     float explosionEffectReach = 0;
-    /// Pieces that fly away, by their models, how large they are and how fast. After a moment they bump into things.
+    /// The models of the pieces that fly away. After a moment they bump into things.
     std::vector<std::string> wreckage;
-    float wreckageSize = 1, explosionForce = 6;
+    /// The pieces are so many times as large as their models.
+    float wreckageSize = 1;
+    /// How fast the fastest pieces fly, in units a second.
+    float explosionForce = 6;
 
-    /// Half the size of the hull, and of a circle on the ice around it.
+    /// Half the size of the hull on each axis.
     Vector3 extent() const;
+    /// The radius of a circle on the ice around the hull.
     float radius() const;
 
     void fields(Fields& f) override;

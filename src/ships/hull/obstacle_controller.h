@@ -10,13 +10,17 @@
 struct Obstacle {
     /// How likely it comes when its kind was drawn, from 0 to 1.
     float spawnFrequency = 1;
-    /// The roll against a hull, and the part of the hull's own hit points that comes on top of it.
-    float minDamage = 0, maxDamage = 0, percentDmg = 0;
+    /// Hit points that it takes from a hull, drawn between these.
+    float minDamage = 0, maxDamage = 0;
+    /// The part of the hull's own hit points that comes on top of that, from 0 to 1.
+    float percentDmg = 0;
     float critChance = 0, critMultiplier = 1;
     /// What missiles and guns have to wear down.
     float maxHitPoints = 1;
-    /// Units a second: at first, and from where on it gains no more. `acceleration` is what it gains in a second.
-    float initialSpeed = 0, maxSpeed = 0, acceleration = 0;
+    /// Its speed at first, and the speed at which it stops gaining more, in units a second.
+    float initialSpeed = 0, maxSpeed = 0;
+    /// Units a second that it gains in each second.
+    float acceleration = 0;
     /// Degrees a second, on each axis.
     float minSpin = 0, maxSpin = 0;
     /// Seconds until it breaks by itself.
@@ -37,9 +41,9 @@ class ObstacleController : public BreakableController {
 public:
     /// The obstacle whose body this is; null for anything else.
     static ObstacleController* of(const Collider& collider);
-    /// One that belongs to a side, which it spares.
+    /// Makes one that belongs to a side, which it spares.
     static ObstacleController& lay(const std::string& templateName, Vector3 place, Faction side);
-    /// Of rocks, Neutral.
+    /// The side that it spares. Rocks are Neutral.
     Faction faction() const;
 
     Obstacle obstacle;
@@ -50,9 +54,9 @@ public:
     float currentHitPoints() const { return hitPoints; }
     /// True when this was too much for it: then it breaks.
     bool receiveDamage(float damage);
-    /// Harmless when repeated.
+    /// It breaks, and its blast comes after `finalDelay`. Harmless when repeated.
     void onDestroyObstacle();
-    /// Seconds from there to its blast.
+    /// Seconds from its breaking to its blast.
     float finalDelay = 0;
     bool isAlreadyDestroyed() const { return isDestroyed; }
     /// It breaks now: what hangs on it has to let go.
@@ -62,17 +66,18 @@ public:
 
     // It can be pushed and pulled.
 
-    /// Whoever does that holds this: a rock that somebody sends hurts enemies in full, one that drifts by half.
+    /// Whoever pushes or pulls it holds this: a rock that somebody sends hurts enemies in full, one that drifts by
+    /// half.
     Holds pushed;
     virtual bool isAimed() const { return pushed.held(); }
     /// It has no way of its own any more.
     void slowToStop();
-    /// For one physics step; heavy ones feel it less.
+    /// Pushes it for one physics step; heavy ones feel it less.
     void applyForce(Vector3 force);
 
     /// Seconds that it has been there.
     float lifeTime = 0;
-    /// Of a blow that it withstands.
+    /// The name of the sound of a blow that it withstands.
     std::string hitSound;
     /// Shows developers where it drifts.
     bool debug = false;

@@ -117,12 +117,10 @@ void ShipController::countKill() {
 }
 
 void ShipController::onContactStay(const Contact& contact) {
-    if (unitType == UnitType::Fighter || clock().gameSeconds < nextShipCollision - Clock::rounding ||
-        contact.own.isTrigger)
-        return;
+    if (unitType == UnitType::Fighter || contact.own.isTrigger || !nextShipCollision.isDue(clock())) return;
     ShipController* unit = of(contact.other);
     if (!unit || unit == this) return;
-    nextShipCollision = clock().gameSeconds + collisionInterval;
+    nextShipCollision = {clock(), collisionInterval};
     onShipCollisionReceived(*unit, contact.point);
 }
 

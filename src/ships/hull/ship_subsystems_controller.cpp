@@ -113,8 +113,7 @@ void ShipSubsystemsController::focus(SubsystemType type) {
 }
 
 void ShipSubsystemsController::onFrame(float) {
-    if (clock().gameSeconds < nextRepair - Clock::rounding || ship().isDeadOrDestroyed()) return;
-    nextRepair = clock().gameSeconds + 1;
+    if (ship().isDeadOrDestroyed() || !nextRepair.every(1, clock())) return;
     if (!repairOff.held()) repair();
 }
 

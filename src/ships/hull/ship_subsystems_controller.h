@@ -6,6 +6,7 @@
 #include "engine/data/ordered_map.h"
 #include "engine/data/per_value.h"
 #include "engine/effects/lasting_effect.h"
+#include "engine/time/game_timer.h"
 #include "foundation/records/subsystem_type.h"
 #include "ships/conditions/unit_condition.h"
 #include "ships/ship_part.h"
@@ -31,16 +32,16 @@ class ShipSubsystemsController : public ShipPart {
 public:
     /// All four whole, as the unit's record has them.
     void setup();
-    /// These rooms whole, with so many hit points.
+    /// These rooms have at most so many hit points from now on, and are whole.
     void setSubsystemHp(const OrderedMap<SubsystemType, int>& most);
     const SubsystemHitpoints& of(SubsystemType type) const { return rooms[type].hp; }
     SubsystemState state(SubsystemType type) const { return of(type).state(); }
 
     /// A negative damage heals. It counts in the player's statistics when he dealt it.
     void applySubsystemDamages(const OrderedMap<SubsystemType, float>& damages, bool isByPlayer = false);
-    /// After each of these blows, whatever it has changed.
+    /// The rooms were hurt or healed, whether that has changed their states or not.
     Event<> onDamaged;
-    /// Room, old state, new one.
+    /// This room has gone from the first state to the second.
     Event<SubsystemType, SubsystemState, SubsystemState> onStateChanged;
 
     /// While anybody holds this, the crew mends nothing.
@@ -49,7 +50,7 @@ public:
     void focus(SubsystemType type);
     SubsystemType focused() const { return focusedRoom; }
     bool isBoosted(SubsystemType type) const { return !boost.empty() && type == focusedRoom; }
-    /// How much faster it mends there.
+    /// The spare crew mends its room so many times as fast.
     static constexpr float repairFocusMultiplier = 2;
 
     /// Where the player's modules let the crew drive a room harder still.
@@ -62,7 +63,7 @@ private:
     struct Room {
         SubsystemHitpoints hp;
         std::unique_ptr<UnitCondition> trouble;
-        /// From the hull above it, for as long as it is in trouble.
+        /// They fly from the hull above the room, for as long as it is in trouble.
         LastingEffect sparks;
     };
     void change(SubsystemType type, float by);
@@ -72,5 +73,5 @@ private:
     PerValue<SubsystemType, Room> rooms;
     SubsystemType focusedRoom = SubsystemType::None;
     std::vector<StatBuff> boost;
-    double nextRepair = 0;
+    GameTimer nextRepair;
 };

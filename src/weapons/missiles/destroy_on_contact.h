@@ -9,6 +9,7 @@ public:
 };
 
 /// Takes whatever touches its collider out of the scene: the floor under everything.
+/// Nothing in the game uses it at present.
 class DestroyAnyOnContact : public Component {
 public:
     void onContactEnter(const Contact& contact) override;

@@ -6,14 +6,16 @@
 /// follow his target, whomever he chooses meanwhile. A ring lies around whom it follows, and it points there.
 class LockOnProjectileController : public ProjectileController {
 public:
-    /// The player's target, if he has one.
+    /// One of the player's missiles follows his target, if he has one.
     bool useTgtUiData = false;
-    /// What it may lock on to at its launch, and how near that must be. Of a ship, the missile itself has to be so
-    /// near.
+    /// What it may lock on to at its launch.
     bool autoLockObstacles = false, autoLockShips = false;
+    /// An obstacle must be so near to the missile's point, in units, and a ship so near to the missile.
     float autoLockRadius = 15;
-    /// The template of the ring, and the beam with which it points. Empty is none.
-    std::string activeCursorTemplate, targetPointerEffect;
+    /// The template of the ring; empty is none.
+    std::string activeCursorTemplate;
+    /// The name of the beam with which it points at its target; empty is none.
+    std::string targetPointerEffect;
 
     /// How much of the way to its target the pointer reaches over.
     static float pointerShare(float distance);

@@ -21,8 +21,9 @@ class PIDRotationController : public Component {
 public:
     /// Units from the missile's point at which it stops, for good.
     float autoDisableDistance = 15;
-    /// Radians a second.
+    /// Radians a second, at most.
     float maxAngularVelocity = 20;
+    /// How much each part of the correction counts: see PIDController.
     float p = 1, i = 0, d = 0.2f;
 
     /// One step towards a point, on whose way the missile could turn by so many degrees now. False when it flies

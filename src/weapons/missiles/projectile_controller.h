@@ -32,7 +32,7 @@ public:
     void setTargetPoint(std::optional<Vector3> point) { aimPoint = point; }
     Handle<SceneObject> targetTransform;
     float turnSpeedMultiplier = 1;
-    /// How near it comes to its point before it goes off there.
+    /// Units from its point at which it goes off.
     float targetErrorMargin = 0.5f;
     /// Whoever leads it on another path gives it one point after the other before every step of turning, and says here
     /// where that path ends.
@@ -42,8 +42,9 @@ public:
     float lifeTime() const { return age; }
     float speed() const;
     Vector3 velocity() const { return transform().forward() * speed(); }
-    /// Where it left its tube, and how far it is from there in a straight line.
+    /// Where it left its tube.
     Vector3 startPoint() const { return origin; }
+    /// How far it is from its tube in a straight line, in units.
     float distanceTravelled() const { return distance(transform().position(), origin); }
 
     // Its end.
@@ -61,7 +62,7 @@ public:
     /// For one that splits: it goes off, flies on, and ends once more. One that has ended already flies on unseen, and
     /// touches nobody until then.
     void explodeAndFlyOn();
-    /// By its nose or by its blast.
+    /// It has hit this ship, by its nose or by its blast.
     Event<ShipController&> onDidCollideWithShip;
     void stopAllTrailEffects();
     /// Marks a place instead of its point, or with another template. Without one there is no mark.
@@ -76,8 +77,10 @@ public:
     float launchSoundVolumeMultiplier = 1, explosionSoundVolumeMultiplier = 1;
     /// The template of the mark on its point.
     std::string cursor;
-    /// Seconds until its motor is lit, and for which its blast stands.
-    float trailEffectsStartDelay = 0, destroyDelay = 0.1f;
+    /// Seconds from its launch until its motor is lit.
+    float trailEffectsStartDelay = 0;
+    /// Seconds for which its blast stands.
+    float destroyDelay = 0.1f;
     /// The chart of move mode shows it. Those of racks would cover everything else there.
     bool isOnChart = true;
     bool debug = false;

@@ -21,9 +21,10 @@ public:
     bool isPull = false;
     /// Seconds for which it holds a ship.
     float effectDuration = 5;
-    /// With which it moves whoever it has bitten: units a second at first, for each so many levels.
+    /// How fast it moves whoever it has bitten: units a second at first, times `forceMultiplierPerLvl` for each of the
+    /// missile's levels.
     float force = 0, forceMultiplierPerLvl = 0.5f;
-    /// Added to what the ship's speed, its turning and the damage that it takes are multiplied by.
+    /// Added to what the speed, the turning and the damage received of a ship are multiplied by while it is held.
     float penaltySpeedMultiplier = 0, penaltyRotateMultiplier = 0, penaltyDmgReceivedMultiplier = 0;
     /// The rope to whoever has fired it, and what is seen and heard when it bites.
     std::string ropeEffect, biteEffect, biteSound;

@@ -9,9 +9,9 @@ class ProjectileController;
 
 /// How a missile begins: whatever launches one fills this in.
 struct MissileLaunch {
-    /// Its own copy: changes reach this one alone. The kind names its template.
+    /// The missile's own copy of the record. Its kind names the template.
     Projectile projectile;
-    /// A unit, mostly.
+    /// Whoever fires it: a unit, mostly.
     MissileOwner owner;
     Vector3 from;
     Quaternion heading;
@@ -28,16 +28,16 @@ public:
     ProjectileController& spawnProjectile(MissileLaunch launch);
 
     using Missiles = std::vector<ProjectileController*>;
-    /// The oldest first. The player's are those of the player's own units, not those of allies.
+    /// All that fly, the oldest first. The player's are those of the player's own units, not those of allies.
     Missiles getAllPlayerProjectiles(bool includeDestroyed = false) const;
     Missiles getAllEnemyProjectiles(bool includeDestroyed = false) const;
     /// The same, the nearest first.
     Missiles findPlayerProjectiles(Vector3 point, bool includeDestroyed = false) const;
     Missiles findEnemyProjectiles(Vector3 point, bool includeDestroyed = false) const;
-    /// Of all sides, without a copy, for those who look often. Some have ended, and some are gone.
+    /// The missiles of all sides, without a copy, for those who look often. Some have ended, and some are gone.
     const std::vector<Handle<ProjectileController>>& projectiles() const { return inFlight; }
 
-    /// They go off where they are. With all of them go also those that were still to leave another one.
+    /// All missiles go off where they are, and those that were still to leave another one never come.
     void destroyAllProjectiles(bool disableSound = false);
     void destroyProjectilesWithTag(const std::string& tag);
 

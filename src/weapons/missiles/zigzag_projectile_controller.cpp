@@ -71,9 +71,9 @@ static Vector3 directionInCone(Vector3 axis, float degrees) {
 }
 
 void ZigzagProjectileController::addTargetPointJitter() {
-    if (clock().gameSeconds <= nextJitter) return;
+    if (!nextJitter.isDue(clock())) return;
     const float interval = Random::real(jitterIntervalMin, jitterIntervalMax);
-    nextJitter = clock().gameSeconds + interval;
+    nextJitter = {clock(), interval};
     auto& missile = require<ProjectileController>();
     const Vector3 end = *missile.finalTargetPoint,
                   ahead = directionInCone(end - missile.startPoint(),

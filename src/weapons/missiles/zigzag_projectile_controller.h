@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 
 /// Leads the missile beside it in a zigzag: from one point somewhere ahead to the next, so that no gun knows where to
 /// wait for it. Near its target, or when it has flown as far as that, it makes straight for it, and turns ever harder.
@@ -8,11 +9,13 @@ class ZigzagProjectileController : public Component {
 public:
     /// Units from the target at which it stops weaving.
     float distanceStopLimit = 0;
-    /// Half the angle of the cone in which the next point lies, in degrees, and how far ahead.
-    float jitterSpreadAngleMin = 30, jitterSpreadAngleMax = 90, jitterProjectionDist = 15;
-    /// Seconds until the next point.
+    /// Half the angle of the cone in which the next point lies, in degrees: drawn between these.
+    float jitterSpreadAngleMin = 30, jitterSpreadAngleMax = 90;
+    /// Units from the missile to the next point.
+    float jitterProjectionDist = 15;
+    /// Seconds until the next point: drawn between these.
     float jitterIntervalMin = 0, jitterIntervalMax = 0;
-    /// Part of its turn rate, while it weaves.
+    /// The part of its turn rate that it has while it weaves.
     float jitterRotationMultiplier = 0.5f;
     /// Draws each point a little towards the target.
     bool enableSmoothing = true;
@@ -30,7 +33,7 @@ private:
     float lookahead(const SceneObject& prey);
     void addTargetPointJitter();
 
-    double nextJitter = 0;
+    GameTimer nextJitter;
     float initialErrorMargin = 0, timeSinceFinalApproach = 0, distToHomingTarget = 0;
     Vector3 tgtJitterSmoothVelocity;
 };

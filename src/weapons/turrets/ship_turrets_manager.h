@@ -16,27 +16,29 @@ struct TurretInventoryItem;
 /// later.
 class ShipTurretsManager : public Component {
 public:
-    /// Anew, from the unit's record or from another loadout. What is more than the unit has mounts for is left out.
+    /// Sets up all guns anew, from the unit's record or from another loadout. What is more than the unit has mounts for
+    /// is left out.
     void spawnTurrets();
     void spawnTurrets(const std::vector<TurretInventoryItem>& loadout);
-    /// Instead of what stands there. A slot that the unit does not have throws.
+    /// Sets up a gun instead of what stands in that slot. A slot that the unit does not have throws.
     TurretController& spawnTurret(const Turret& turret, int slot);
-    /// One slot anew from the unit's record; null when that leaves it empty.
+    /// Sets up one slot anew from the unit's record; null when that leaves it empty.
     TurretController* refreshTurretSpawn(int slot);
     void removeTurret(int slot);
     void removeAllTurrets();
-    /// For each new gun, when it is ready: whoever changes the records of this unit's guns does it here.
+    /// A new gun is ready: whoever changes the records of this unit's guns does it here.
     Event<TurretController&> onTurretSpawned;
 
-    /// In the order of the slots.
+    /// All its guns, in the order of the slots.
     std::vector<TurretController*> currentTurretControllers() const;
-    /// Of the records, without buffs; 0 without guns.
+    /// The longest range in the records of its guns, without buffs; 0 without guns.
     float maxTurretRange() const;
 
-    /// The zone of each gun, and a ring at the longest range.
+    /// Draws the zone of each gun.
     void visualizeKillboxes(bool shown);
+    /// Draws a ring at the longest range.
     void visualizeMaxRange(bool shown);
-    /// How large the ring is at the moment.
+    /// The radius of that ring at the moment.
     float ringRadius() const;
 
     void onCreate() override;

@@ -4,29 +4,15 @@
 
 #include "engine/base/owner.h"
 #include "engine/math/vector.h"
+#include "engine/time/game_timer.h"
 #include "ships/faction.h"
+#include "ships/hitbox.h"
 
 class Collider;
 class Component;
 class ObstacleController;
 class ProjectileController;
 class ShipController;
-
-/// The box around a hull, as guns measure it: for ranges, zones and lines of fire it is exact enough, and costs next to
-/// nothing.
-struct Hitbox {
-    /// Where the unit is now.
-    static Hitbox of(const ShipController& unit);
-
-    Vector3 centre;
-    Quaternion rotation;
-    Vector3 halfSize;
-
-    float distanceTo(Vector3 point) const;
-    /// How far it reaches from its centre in a direction.
-    float reachAlong(Vector3 direction) const;
-    bool isCrossed(Vector3 from, Vector3 to) const;
-};
 
 /// What may be in reach of a unit, looked up a few times a second for all of its guns together.
 class TargetScan {
@@ -35,8 +21,8 @@ public:
     void cover(float distance) { reach = std::max(reach, distance); }
     /// Looks again when it is time. The missiles of the own side are of no interest.
     void renew(const Component& unit, Faction side);
-    /// Game time of the next look. It is a little different each time, so that a fleet does not look in the same frame.
-    double nextLook = 0;
+    /// The time between two looks is a little different each time, so that a fleet does not look in the same frame.
+    GameTimer nextLook;
 
     struct Unit {
         Handle<ShipController> ship;
@@ -46,22 +32,22 @@ public:
         Handle<ProjectileController> missile;
         Vector3 position;
     };
-    /// As they were then.
-    std::vector<Unit> units;
-    std::vector<Missile> missiles;
     struct Rock {
         Handle<ObstacleController> obstacle;
         Vector3 position;
         float radius;
     };
+    // What was there at the last look, and where.
+    std::vector<Unit> units;
+    std::vector<Missile> missiles;
     std::vector<Rock> obstacles;
-    /// Of a unit with a gun that fires at them. Nobody else looks.
+    /// It looks for obstacles, too: one of the guns fires at them.
     bool seesObstacles = false;
     /// Whether anything within its reach can be on the screen: what the guns do elsewhere is only heard.
     bool isSeen = true;
 
 private:
     float reach = 0;
-    /// Kept for its memory.
+    /// What the look itself needs, kept so that not every look asks for memory.
     std::vector<Collider*> found;
 };

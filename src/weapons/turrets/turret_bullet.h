@@ -26,8 +26,11 @@ private:
     Faction side = Faction::Neutral;
     /// Rolled when it was fired, for the case that its gun does not live to see the hit.
     DamageResult damage;
+    /// In units, and units a second.
     float radius = 0, speed = 0;
-    /// Seconds until it leaves, and units that it has left to fly.
-    float delay = 0, wayLeft = 0;
+    /// Seconds until it leaves the barrel.
+    float delay = 0;
+    /// Units that it has left to fly.
+    float wayLeft = 0;
     bool debug = false;
 };

@@ -66,7 +66,7 @@ bool TurretController::isManned() const {
     return enabled() && !(carrier && (carrier->turretsOff.held() || carrier->isDeadOrDestroyed()));
 }
 bool TurretController::isSeen() const { return scan->isSeen; }
-bool TurretController::isLoaded() const { return clock().gameSeconds >= nextFire - Clock::rounding; }
+bool TurretController::isLoaded() const { return nextFire.isDue(clock()); }
 float TurretController::multiplier(BuffType type) const { return carrier ? carrier->buff(type) : 1; }
 
 float TurretController::calculateChanceToHit(float targetEvasion) const {
@@ -79,7 +79,7 @@ float TurretController::chanceToHit(const ShipController& ship) const {
 
 void TurretController::onFrame(float seconds) {
     if (debug) effects->visualizeFiringArc(true);
-    bool isLookDue = clock().gameSeconds >= nextTriggerStay;
+    bool isLookDue = nextTriggerStay.isDue(clock());
     if (!isLookDue && !currentTarget() && barrel == forward) return;
     if (!isManned()) return clearCurrentTarget();
     if (isLookDue) chooseTarget();
@@ -234,8 +234,7 @@ static Vector3 spotOn(const ShipController& ship) {
 }
 
 Vector3 TurretController::getCompensatedTargetPoint(Vector3 targetPosition) {
-    if (clock().gameSeconds < nextTargetCompensation) return currentCompensatedTargetPoint;
-    nextTargetCompensation = clock().gameSeconds + targetCompensationInterval;
+    if (!nextTargetCompensation.every(targetCompensationInterval, clock())) return currentCompensatedTargetPoint;
     Vector3 point = targetPosition;
     if (targetShip) {
         float unsure = 1 - chanceToHit(*targetShip);
@@ -279,7 +278,7 @@ void TurretController::fireAtTarget() {
 }
 
 void TurretController::performPrefire(bool playFireFx) {
-    nextFire = clock().gameSeconds + turret.reloadTime * multiplier(BuffType::TurretReload);
+    nextFire = {clock(), turret.reloadTime * multiplier(BuffType::TurretReload)};
     if (playFireFx) effects->showShot();
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/time/game_timer.h"
 #include "foundation/records/bullet.h"
 #include "foundation/records/turret.h"
 #include "ships/conditions/ship_buff_controller.h"
@@ -29,14 +30,14 @@ public:
     void mountOn(ShipController& unit, std::shared_ptr<TargetScan> sharedScan = nullptr);
     ShipController* owner() const;
     Faction faction() const;
-    /// Enabled, and not held by its unit.
+    /// Whether it works: it is enabled, and its unit does not hold `turretsOff`.
     bool isManned() const;
 
-    /// Of this gun alone, on top of the buffs of its unit.
+    /// The damage and the range of this gun alone are multiplied by these, on top of the buffs of its unit.
     float dmgMultiplier = 1, rangeMultiplier = 1;
     /// The part of its range within which it fires at ships.
     float shipRangeMultiplier = 1;
-    /// Of its record's damage: all of these together.
+    /// What its record's damage is multiplied by, in all.
     float strength() const { return multiplier(BuffType::TurretDamage) * dmgMultiplier; }
     float range() const { return turret.range * multiplier(BuffType::TurretRange) * rangeMultiplier; }
     float shipRange() const { return range() * shipRangeMultiplier; }
@@ -44,12 +45,12 @@ public:
     /// The kill zone is so many ranges wide, and so many high.
     static constexpr float zoneWidth = 1.6f, zoneHeight = 1;
 
-    /// At most one of the three.
+    // It has at most one target: two of the three are null.
     ShipController* currentTargetShip() const;
     ProjectileController* currentTargetProjectile() const;
     ObstacleController* currentTargetObstacle() const;
     void clearCurrentTarget();
-    /// In the world.
+    /// The direction of its barrel in the world.
     Vector3 barrelDirection() const { return transform().rotation() * barrel; }
     /// Whether what it does may be on the screen.
     bool isSeen() const;
@@ -66,8 +67,8 @@ public:
     /// The spot of a hull that its shots strike: the nearest one.
     Vector3 getImpactPoint(const ShipController& ship) const;
 
-    /// At once, and without a miss, at everything in the kill zone. Tells whether there was anything; no answer when
-    /// that is not known yet, because a bullet is under way, or when the gun rests.
+    /// Fires at once, and without a miss, at everything in the kill zone. Tells whether there was anything; no answer
+    /// when that is not known yet, because a bullet is under way, or when the gun rests.
     virtual std::optional<bool> fireImmediate(bool ignoreKillboxEnabledState = false, bool playFireFx = true);
     /// One shot comes home. A miss does nothing to the hull, but still wears the armour.
     virtual void fireAtShip(ShipController& ship, bool guaranteeHit);
@@ -97,7 +98,7 @@ protected:
     virtual bool canFireAtShip(const ShipController& ship) const;
     virtual bool canFireAtProjectile(const ProjectileController& missile) const;
     bool canFireAtObstacle(const ObstacleController& obstacle) const;
-    /// What begins with every shot: the reload, flash and sound.
+    /// Begins every shot: with the reload, flash and sound.
     virtual void performPrefire(bool playFireFx);
 
     float multiplier(BuffType type) const;
@@ -115,7 +116,7 @@ private:
 
     /// Where on the target it aims. It keeps to that for a second, whatever the target does.
     Vector3 getCompensatedTargetPoint(Vector3 targetPosition);
-    /// The direction is one of the mount.
+    /// Turns towards a direction in the space of the mount.
     void turnBarrel(Vector3 direction, float seconds);
     void fireAtTarget();
     void showHit(const ShipController& ship, Vector3 point);
@@ -127,9 +128,10 @@ private:
     Handle<ObstacleController> targetObstacle;
     Faction ownSide = Faction::Neutral;
     std::shared_ptr<TargetScan> scan;
-    /// In the space of the mount: where it is, and where the model shows it.
-    Vector3 barrel = forward, shownBarrel = forward;
+    /// The direction of its barrel in the space of the mount.
+    Vector3 barrel = forward;
+    /// The direction that the model shows; small turns are not worth showing.
+    Vector3 shownBarrel = forward;
     Vector3 currentCompensatedTargetPoint;
-    /// Game time.
-    double nextFire = 0, nextTriggerStay = 0, nextTargetCompensation = 0;
+    GameTimer nextFire, nextTriggerStay, nextTargetCompensation;
 };

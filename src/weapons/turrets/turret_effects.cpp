@@ -61,7 +61,8 @@ static bool isPlayers(const ShipController* unit) { return unit && unit->isPlaye
 
 void TurretEffects::showShot() {
     ++shots;
-    lastShot = clock().gameSeconds;
+    brightEnd = {clock(), brightSeconds};
+    secondaryBurstEnd = {clock(), secondaryBurstSeconds};
     hasFreshRound = true;
     if (!burstSound.empty())
         engine().sound.play(burstSound, {.volume = burstSoundVolume * (isPlayers(gun->owner()) ? 1 : othersVolume),
@@ -122,7 +123,7 @@ void TurretEffects::playOverlappingBurstAmb() {
 
 Routine TurretEffects::playSecondaryEffects() {
     playOverlappingBurstAmb();
-    while (clock().gameSeconds <= lastShot + secondaryBurstSeconds) {
+    while (!secondaryBurstEnd.isDue(clock())) {
         showSecondaryBurst();
         co_await nextFrame();
     }
@@ -157,7 +158,7 @@ Routine TurretEffects::showArc() {
     while (true) {
         arc->setEnabled(gun->isManned());
         arc->radius = gun->range() / transform().scale().z;
-        arc->colour.a = lastShot >= 0 && clock().gameSeconds < lastShot + brightSeconds ? 2 * resting : resting;
+        arc->colour.a = brightEnd.isDue(clock()) ? resting : 2 * resting;
         co_await nextFrame();
     }
 }

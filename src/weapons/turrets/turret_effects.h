@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/time/game_timer.h"
 #include "weapons/tracers.h"
 
 class ModelRenderer;
@@ -11,22 +12,22 @@ class TurretController;
 /// the ice. Nothing here changes what a shot does.
 class TurretEffects : public Component {
 public:
-    /// Turns the model. The direction is one of the mount.
+    /// Turns the model's barrel to a direction in the space of the mount.
     void showBarrel(Vector3 direction);
     /// Where the next round leaves; a gun with several barrels uses them in turn.
     Pose muzzle() const;
 
     /// Flash, sound and all else that belongs to a shot, but for the round.
     void showShot();
-    /// For which its flash is seen.
+    /// Seconds for which its flash is seen.
     float muzzleSeconds() const;
-    /// With each shot, seen or not.
+    /// It fires, whether that is seen or not.
     Event<> onSpawnPrimaryBurstFireFx;
     /// The next shot leaves through the first barrel.
     void beginVolley() { shots = size_t(-1); }
     /// The round of that shot flies to a point. Without a shot of its own, only its impact is seen.
     void showRound(Vector3 to, const SceneObject* target, Impact impact);
-    /// The same shot has one more, for somebody else.
+    /// The same shot has one more round, for somebody else.
     void addRound() { hasFreshRound = true; }
     /// The round of that shot is an object that flies by itself.
     void showRoundOn(const SceneObject& bullet);
@@ -37,7 +38,7 @@ public:
     /// 0 while it is hidden. It doubles with every shot, for a moment.
     float firingArcOpacity() const;
 
-    /// Also of a loop that is playing.
+    /// Changes `burstAmbSoundVolume`, also of a loop that is playing.
     void setBurstAmbSoundVolume(float volume);
     /// Cuts short what goes on after the last shot.
     void stopSecondaryEffects();
@@ -47,13 +48,18 @@ public:
     std::string muzzleEffect;
     float muzzleScale = 1;
     RoundLooks round;
-    /// Goes on at the muzzle for some seconds after each shot. When it has a reach of its own, it is fitted to the
-    /// range.
+    /// Goes on at the muzzle after each shot: a flame, a discharge.
     std::string secondaryBurstEffect;
-    float secondaryBurstSeconds = 0, secondaryBurstReach = 0;
-    /// Of a shot, and the loop that lasts as long as the secondary burst.
-    std::string burstSound, burstAmbienceSound;
-    float burstSoundVolume = 1, burstAmbSoundVolume = 0.1f;
+    /// Seconds for which it goes on.
+    float secondaryBurstSeconds = 0;
+    /// Units that the effect reaches by itself. With it, the effect is fitted to the range.
+    float secondaryBurstReach = 0;
+    /// Heard with each shot.
+    std::string burstSound;
+    float burstSoundVolume = 1;
+    /// A loop that lasts as long as the secondary burst.
+    std::string burstAmbienceSound;
+    float burstAmbSoundVolume = 0.1f;
 
     void fields(Fields& f) override;
     void onCreate() override;
@@ -77,8 +83,8 @@ private:
 
     /// Seconds for which a shot brightens the zone.
     float brightSeconds = 0;
-    /// Game time.
-    double lastShot = -1;
+    /// From the last shot on: of the zone's brightness, and of the secondary burst.
+    GameTimer brightEnd, secondaryBurstEnd;
     int secondaryBurst = 0;
     std::array<int, 2> burstAmbIds{};
     Handle<RingRenderer> arc;

@@ -7,8 +7,10 @@ class WargearTurret : public Component {
 public:
     Handle<SceneObject> target;
     bool enableYaw = true, enablePitch = true;
-    /// Degrees a second at most, and about the seconds to get there.
-    float yawSpeed = 10, pitchSpeed = 10, dampSpeed = 0.1f;
+    /// Degrees a second, at most.
+    float yawSpeed = 10, pitchSpeed = 10;
+    /// About how many seconds it needs to point at its target.
+    float dampSpeed = 0.1f;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
