@@ -102,6 +102,8 @@ struct Mission {
     std::optional<Mission> nextMission() const;
     /// Reads a resource; none, and a warning, when there is no such resource.
     static std::optional<Mission> fromJson(const std::string& textAssetPath);
+    /// Reads what stands in such a resource. What is wrong throws, and names the place.
+    static Mission fromJsonString(const std::string& json, const std::string& place = "mission");
     void fields(Fields& f);
 };
 

@@ -3,7 +3,8 @@
 #include "engine/time/event.h"
 #include "engine/time/routine.h"
 
-/// The time that a mission gives the player. It runs with the game, and the battle's screen shows it while it lives.
+/// The time that a mission gives the player. It runs with the battle's clock, so it stands while somebody talks to him
+/// and he has not the helm. The battle's screen shows it while it lives.
 ///
 ///     Countdown countdown(getMissionStringRes("timer_title"), 300);
 ///     bool isInTime = co_await firstOf(ship.onDestroyed, countdown.reaches(0)) == 0;

@@ -61,6 +61,8 @@ public:
 
     // Words. An id is the key of a text without the mission's prefix.
 
+    /// Of the mission's texts: "e1m3_".
+    virtual std::string getStringResPrefix() const { return ""; }
     /// What {$StructureName} and its like stand for in this script's texts: names["StructureName"].
     std::map<std::string, std::string> names;
     /// Empty when there is no such text.
@@ -151,7 +153,10 @@ public:
     /// Gives the flagship the hit points that she had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
-    /// From now on it stops, and forgets its way, whenever the player begins to watch a story.
+    /// It lies still until the player has watched the story that begins now, or next. Then it goes on, unless it has new
+    /// orders.
+    Routine stopForStory();
+    /// From now on that is so in all of them.
     void stopInCutscenes();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
@@ -180,8 +185,6 @@ public:
 protected:
     /// Runs from the start of play, and is stopped with all other routines of the script when the battle ends.
     virtual Routine story() { return {}; }
-    /// What the keys of the mission's texts begin with: "e1m3_".
-    virtual std::string getStringResPrefix() const { return ""; }
     /// Puts the player's ship on its place. Called once, when the script and the ship are there.
     virtual void initPlayerPosition();
 
