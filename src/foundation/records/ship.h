@@ -47,7 +47,7 @@ struct ShipProgress {
 
     OrderedMap<ShipStat, int> statUpgradeLevels;
     bool isUnlocked = false;
-    /// By the name of the missile.
+    /// The missiles aboard, by the names of their kinds.
     OrderedMap<std::string, AmmoInventoryItem> ammoLoadout;
     std::vector<TurretInventoryItem> turretLoadout;
     std::vector<AbilityInventoryItem> abilityLoadout;
