@@ -29,10 +29,7 @@ void BattleEndService::checkBattleDidEnd(const BattleEndParam& extras) {
 
 BattleEndReason BattleEndService::decide(const BattleEndParam& extras) {
     ShipController* flagship = require<ShipInstanceManager>().playerShip();
-    const bool isLost = flagship && flagship->isDeadOrDestroyed() && !flagshipLossOff.held();
-    // Whoever closes the game before the battle has run out does not get her back.
-    if (isLost && !std::exchange(isFlagshipLost, true) && require<MissionConfigService>().missionConfig.isOutlaws())
-        BattleStatistics::trackOutlawsHull(0);
+    isFlagshipLost |= flagship && flagship->isDeadOrDestroyed() && !flagshipLossOff.held();
     if (extras.mainObjectiveSuccess) verdict = extras.mainObjectiveSuccess;
 
     if (isFlagshipLost) return BattleEndReason::PlayerDestroyed;
@@ -68,6 +65,11 @@ void BattleEndService::enableEscape() {
 void BattleEndService::enableEscapeAs(BattleEndReason reason) {
     if (BattleEndService* service = instance()) service->escapeReason = reason;
     enableEscape();
+}
+
+bool BattleEndService::isWon() {
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    return escapeAsVictory() && !BattleStage::isDecided() && flagship && !flagship->isDeadOrDestroyed();
 }
 
 /// With what the sector map has staged for this battle, and the mission has added to it.

@@ -34,6 +34,11 @@ public:
     static bool escapeAsDefeat() {
         return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat;
     }
+    /// Nothing is left to decide: the battle only goes on until the player leaves, and however he does that is a
+    /// victory.
+    static bool isWon();
+    /// The player leaves at once.
+    static void escape() { checkBattleDidEnd({.didEscape = true, .endImmediately = true}); }
 
     /// An Outlaws run learns what has become of it.
     static void handOverToRun(BattleEndResult result);

@@ -131,8 +131,10 @@ void BattleStateService::saveOutcome() {
     if (mission.isOutlaws()) BattleEndService::handOverToRun(endResult);
 }
 
-/// What is decided by then counts, too.
+/// What is decided by then counts, too. Whoever closes the game leaves the battle; whoever only puts it aside comes
+/// back.
 void BattleStateService::saveBeforePause() {
+    if (engine().quitting && BattleEndService::isWon()) BattleEndService::escape();
     if (gameWillEnd()) setBattleState(BattleState::DidEnd);
     if (gameDidEnd()) IOService::files().finish();
 }

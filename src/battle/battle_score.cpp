@@ -25,7 +25,7 @@ BattleScore BattleScore::of(BattleEndResult result, const Mission& mission, cons
         score.comboScore = std::max(0, session.maxComboCount) * third / fired;
     }
     score.accuracyScore = int(score.accuracy * third);
-    score.playerDamage = maxHp - std::max(0.f, currentHp);
+    score.playerDamage = maxHp - std::max(0.f, currentHp) - session.hullTakenByStory;
     if (score.playerDamage >= 0 && maxHp > 0) score.damageScore = int((1 - score.playerDamage / maxHp) * third);
 
     score.timeMultiplier = timeMultiplierOf(isVictory, session.gameTime, mission.parTime);

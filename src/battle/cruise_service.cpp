@@ -3,6 +3,7 @@
 #include "battle/battle_intensity_service.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "foundation/cameras/virtual_camera_extensions.h"
@@ -18,7 +19,7 @@ void CruiseService::fields(Fields& f) {
 bool CruiseService::canCruise() const {
     const auto* fight = BattleIntensityService::instance();
     const bool isCalm = ignoreIntensity || !fight || fight->intensity() == BattleIntensity::Low;
-    return enabled() && isCalm;
+    return enabled() && isCalm && !Cutscene::isActive();
 }
 
 bool CruiseService::isCruising(const PlayerUnit& unit) const {

@@ -5,8 +5,8 @@
 
 class PlayerUnit;
 
-/// While the battle is calm, units of the player that have far to go gather speed by themselves: they cruise. Whoever
-/// wants a ship to be faster for another reason lends it a StatBuff.
+/// While the battle is calm, units of the player that have far to go gather speed by themselves: they cruise, but not
+/// while he watches a story. Whoever wants a ship to be faster for another reason lends it a StatBuff.
 class CruiseService : public Component, public SceneService<CruiseService> {
 public:
     /// Units also cruise in the middle of a fight.

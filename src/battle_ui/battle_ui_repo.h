@@ -11,6 +11,7 @@ class BattleUIRepo : public Component, public BattleScreen {
 public:
     bool hasValidScenario() const override;
     Routine presentTitleOnly(BattleEndResult result, float delay) override;
+    ui::Box freePart() const override;
 
     void onCreate() override { install(); }
 };

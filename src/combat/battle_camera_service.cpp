@@ -4,6 +4,7 @@
 
 #include "combat/battle_environment_service.h"
 #include "combat/battle_mission.h"
+#include "combat/battle_screen.h"
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "combat/player_command.h"
@@ -44,7 +45,6 @@ void BattleCameraService::fields(Fields& f) {
     f("minPlayerCTRadius", minPlayerCTRadius);
     f("maxPlayerCTRadius", maxPlayerCTRadius);
     f("farthestTarget", farthestTarget);
-    f("freePart", freePart);
     f("directZoomMin", directZoomMin);
     f("directZoomMax", directZoomMax);
     f("cameraPanSensitivity", cameraPanSensitivity);
@@ -284,8 +284,7 @@ void BattleCameraService::followFight(float seconds) {
     }
 }
 
-/// The corners of the screen are covered with displays, so all ships are kept within an ellipse, flagship and target
-/// from bow to stern. Who zooms in gives up the others, also while he aims.
+/// All ships are kept within an ellipse in the free part of the picture, flagship and target from bow to stern. Who zooms in gives up the others, also while he aims.
 void BattleCameraService::frameUnits() {
     const float radius = zoomNow();
     const float part = std::clamp((zoom - minPlayerCTRadius) / (initialPlayerCTRadius - minPlayerCTRadius), 0.f, 1.f);
@@ -300,15 +299,15 @@ void BattleCameraService::frameUnits() {
     targetGroup->targets = {{playerPlace, 1, radius + length(overhang)},
                             {oppositePlace, 1, framed ? framedRadius * part : 0}};
 
-    constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
-    Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
-    half.x = std::min(half.x, half.y * widest);
+    const ui::Box free = BattleScreen::current().freePart();
+    gameplayVCam->place = free.centre();
+    const Vector2 half = View{.degreesHigh = gameplayVCam->degreesHigh, .size = engine().cameras.size}.halfSize();
     const Quaternion toPicture = inverse(gameplayVCam->transform().rotation());
     const Vector3 aside = toPicture * onIce(shown.size()) / 2.f, hull = toPicture * overhang;
     const Vector3 otherHull = framed && target == wanted ? toPicture * overhangOf(*framed, usualTarget) : Vector3();
     const float moreRoom = std::max(0.f, radius - initialPlayerCTRadius) / half.y;
     const Vector2 hulls = max(abs(Vector2(hull)), abs(Vector2(otherHull)));
-    gameplayVCam->nearest = length((abs(Vector2(aside)) + hulls) / (half * freePart)) + std::abs(aside.z) + moreRoom;
+    gameplayVCam->nearest = length((abs(Vector2(aside)) + hulls) / (half * free.size())) + std::abs(aside.z) + moreRoom;
 }
 
 /// As gently as the camera moves, so that what it shows stays in the middle.

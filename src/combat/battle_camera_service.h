@@ -82,8 +82,6 @@ public:
     /// Of a target that is farther away, only the way to it is shown, and of the other opponents none who is farther
     /// away from it: the flagship never shrinks to a speck.
     float farthestTarget = 150;
-    /// The part of the picture's width and height within which the middles of the ships stay.
-    Vector2 freePart{0.66f, 0.66f};
     /// How high the camera hangs over the ice in move mode, at least and at most, in units.
     float directZoomMin = 50, directZoomMax = 250;
     /// What the player's settings are multiplied by. Where the product for panning is 1, the ice sticks to the finger.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/interface/box.h"
 #include "engine/time/routine.h"
 
 enum class BattleEndResult;
@@ -19,4 +20,6 @@ public:
     virtual bool hasValidScenario() const { return false; }
     /// "Victory" or "Defeat" and nothing else, after so many seconds. It ends when that has been shown.
     virtual Routine presentTitleOnly(BattleEndResult /*result*/, float /*delay*/) { return {}; }
+    /// Where ships are seen between its displays, as parts of the picture: their middles stay in an ellipse in there.
+    virtual ui::Box freePart() const { return {{0.17f, 0.11f}, {0.83f, 0.77f}}; }
 };

@@ -147,6 +147,15 @@ bool PlayerCommand::pick(Vector3 point) {
     return true;
 }
 
+/// The selected one is who has asked.
+bool PlayerCommand::pick(PlayerUnit& unit) {
+    Aim* aim = waiting.get();
+    if (!aim || !aim->isForUnit || selected == unit) return false;
+    aim->unit = unit;
+    aim->onPicked.raise();
+    return true;
+}
+
 void PlayerCommand::addSupportPoints(float points) {
     supportPoints = std::clamp(supportPoints + points, 0.f, maxSupportPoints);
 }

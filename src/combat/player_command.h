@@ -29,9 +29,11 @@ public:
     float farthest = std::numeric_limits<float>::infinity();
     bool reaches(Vector3 point) const { return length(Vector2(point.x, point.z)) <= farthest; }
 
-    /// The player has clicked on `point`.
+    /// The player has clicked on `point`, or on the row of `unit` in the list, if the owner asks for one of his units.
     Event<> onPicked;
     Vector3 point;
+    bool isForUnit = false;
+    Handle<PlayerUnit> unit;
     /// The player has thought better of it, or somebody else waits for the click now.
     Event<> onCancelled;
 };
@@ -105,6 +107,7 @@ public:
     void cancelAwaited();
     /// True when somebody has waited for it.
     bool pick(Vector3 point);
+    bool pick(PlayerUnit& unit);
 
     // Support.
 

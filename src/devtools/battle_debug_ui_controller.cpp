@@ -131,8 +131,7 @@ std::string BattleDebugUIController::textOf(const Mission& mission) { return toJ
 std::optional<Mission> BattleDebugUIController::inputMission() {
     model.problem.clear();
     try {
-        requireJson(model.missionConfig, "mission");
-        return fromJson<Mission>(model.missionConfig, "mission", JsonSource::Game);
+        return Mission::fromJsonString(model.missionConfig);
     } catch (const std::exception& e) {
         model.problem = ui::plainText(e.what());
         return {};

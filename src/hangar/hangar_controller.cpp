@@ -116,9 +116,10 @@ void HangarController::showShop(bool shown) {
 void HangarController::launch() {
     if (launching.running()) return;
     if (!isNewOutlawsGame()) return setOut();
+    const std::string mode = PrefsService::isOneShotContext() ? "_oneshot" : "";
     engine().interface->ask(*this,
                             {.title = "outlaws_menu_new_game_confirmation_title",
-                             .text = "outlaws_menu_new_game_confirmation_description",
+                             .text = "outlaws_menu_new_game_confirmation" + mode + "_description",
                              .answers = {"btn_cancel", "hangar_btn_launch"}},
                             [this](int answer) {
                                 if (answer == 1) setOut();

@@ -1,5 +1,7 @@
 #include "menus/stats_ui_controller.h"
 
+#include <algorithm>
+
 #include "engine/interface/values.h"
 #include "foundation/defaults_service.h"
 #include "foundation/find_by.h"
@@ -65,8 +67,10 @@ static Group kills(const PlayerStats& stats) {
 static Group missiles(const PlayerStats& stats) {
     const Projectile* missile =
         findBy(DefaultsService::defaultProjectiles(), stats.favoriteProjectile(), &Projectile::prefabName);
-    return {{"accuracy", "stat_msl_accuracy", decimal(stats.averageAccuracy * 100) + "%"},
-            {"ammunition", "stat_msl_fired", std::to_string(stats.totalProjectilesFired())},
+    const int fired = stats.totalProjectilesFired();
+    const double accuracy = std::min(1., double(stats.projectileHits) / std::max(1, fired));
+    return {{"accuracy", "stat_msl_accuracy", decimal(accuracy * 100) + "%"},
+            {"ammunition", "stat_msl_fired", std::to_string(fired)},
             {"critical", "stat_msl_intercepted", std::to_string(stats.projectilesIntercepted)},
             {"star", "stat_msl_favorite", orNotAvailable(missile ? missile->display.names.current() : "")},
             {"combo", "stat_msl_combo", std::to_string(stats.highestCombo)}};

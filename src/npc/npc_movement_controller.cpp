@@ -20,7 +20,7 @@
 static const RegisterComponent<NPCMovementController> registered;
 
 /// Under way it only tells whom it would go for now.
-static constexpr int framesBetweenDecisions = 5, framesBetweenLooks = 30, framesBetweenLookouts = 10;
+static constexpr int framesBetweenDecisions = 5, framesBetweenLooks = 30;
 /// A ship that the player aims at waits this part of its pauses.
 static constexpr float hurryWhenTargeted = 0.4f;
 /// Two places in a row are at least so far apart.
@@ -92,7 +92,6 @@ void NPCMovementController::onFrame(float seconds) {
             .destroyAfter(Clock::frameSeconds);
     if (pilot().isMoving()) {
         if (clock().everyGameFrames(framesBetweenLooks, ordinal())) moveTarget();
-        if (clock().everyGameFrames(framesBetweenLookouts, ordinal())) giveWay();
         return checkStuck();
     }
     if (plan.running()) return;
@@ -100,10 +99,7 @@ void NPCMovementController::onFrame(float seconds) {
     if (isTargetedByPlayer()) matchPlayerElevation(seconds);
 }
 
-void NPCMovementController::onDisable() {
-    plan.stop();
-    if (auto* steering = get<ShipMovementController>()) steering->sheer = 0;
-}
+void NPCMovementController::onDisable() { plan.stop(); }
 
 /// Places it always goes to. To a ship it first turns, at once; later it turns or moves, as its behaviour has it.
 void NPCMovementController::decide() {
@@ -190,58 +186,6 @@ bool NPCMovementController::tryPathTo(Vector3 point) {
     lastWayPoint = point;
     failedPaths.clear();
     return true;
-}
-
-/// It takes the course nearest to its own that leaves everybody enough room; of two such the right one, so that ships
-/// which meet pass each other.
-void NPCMovementController::giveWay() {
-    const Vector3 way = pilot().destinationPoint() - transform().position();
-    const Vector3 velocity = normalized({way.x, 0, way.z}) * pilot().maxSpeed();
-    const std::vector<Neighbour> others = neighbours();
-    float most = -1;
-    for (float degrees : {0, 20, -20, 40, -40, 60, -60, 90, -90}) {
-        const float room = roomLeft(aroundAxis(upward, degrees) * velocity, others);
-        if (room <= most) continue;
-        most = room;
-        pilot().sheer = degrees;
-        if (most >= 1) return;
-    }
-}
-
-/// Those it may run into. Whoever rests where it is going stops it there.
-std::vector<NPCMovementController::Neighbour> NPCMovementController::neighbours() const {
-    constexpr float berth = 4;
-    std::vector<Neighbour> found;
-    auto* registry = ShipInstanceManager::instance();
-    if (!registry) return found;
-    std::vector<ShipController*> side = registry->units(ship().faction());
-    if (ShipController* player = registry->playerShip(); player && player->faction() == ship().faction())
-        side.push_back(player);
-    for (const ShipController* other : side) {
-        if (other == &ship() || !other->needsRoom()) continue;
-        const Vector3 place = other->transform().position();
-        const float touching = other->radius() + ship().radius();
-        const auto* theirs = other->movementController();
-        const bool isResting = !theirs || !theirs->isMoving();
-        if (isResting && distance(place, pilot().destinationPoint()) < touching) continue;
-        const Vector3 way = place - transform().position();
-        found.push_back({{way.x, 0, way.z}, theirs ? theirs->velocity() : Vector3(), touching + berth});
-    }
-    return found;
-}
-
-/// With that velocity, to the one who would have the least: 1 is enough.
-float NPCMovementController::roomLeft(Vector3 velocity, const std::vector<Neighbour>& others) {
-    constexpr float lookAhead = 6;
-    float least = 1;
-    for (const Neighbour& other : others) {
-        const Vector3 closing = Vector3{other.velocity.x, 0, other.velocity.z} - velocity;
-        const float pace = -dot(other.way, closing);
-        if (pace <= 0) continue;
-        const float when = std::min(pace / dot(closing, closing), lookAhead);
-        least = std::min(least, length(other.way + closing * when) / other.room);
-    }
-    return least;
 }
 
 /// Also ends a long, straight run, after which the target is hardly where it was.

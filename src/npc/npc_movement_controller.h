@@ -15,8 +15,8 @@ NAMED_ENUM(POIChoiceType, Distance, Priority);
 
 /// Decides where a ship without a player goes. Whenever the ship is idle, it picks somebody or something to be near,
 /// and then turns on the spot to show the side that its behaviour wants, or sends the ship to some point at its range
-/// around the target. When the way there is blocked again and again, it tries the opposite one. Under way it steers
-/// clear of its own side. The ship's own steering does the flying.
+/// around the target. When the way there is blocked again and again, it tries the opposite one. The ship's own steering
+/// does the flying.
 class NPCMovementController : public CrewMember {
 public:
     /// Another behaviour than the one that the unit's record has at the start.
@@ -76,15 +76,6 @@ private:
     /// Sets off unless something is in the way.
     bool tryPathTo(Vector3 point);
     void checkStuck();
-    /// Somebody on its own side, of whom it steers clear.
-    struct Neighbour {
-        Vector3 way, velocity;
-        /// Units that their middles should be apart.
-        float room;
-    };
-    void giveWay();
-    std::vector<Neighbour> neighbours() const;
-    static float roomLeft(Vector3 velocity, const std::vector<Neighbour>& others);
     void matchPlayerElevation(float seconds);
     void explain(const std::string& what) const;
 

@@ -35,7 +35,7 @@ static constexpr int enemyKinds = 5, friendlyKinds = 3;
 static constexpr float escapeSeconds = 15, escapeSecondsInHazard = 25;
 static constexpr const char* scriptPath = "Components/OutlawsMissionController";
 
-static bool didCompleteMission(const std::string& path) {
+bool didCompleteMission(const std::string& path) {
     auto* progress = PrefsService::findMissionProgress(PrefsService::findEpisode(path), path);
     return progress && progress->isCompleted;
 }

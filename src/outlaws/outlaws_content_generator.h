@@ -46,6 +46,8 @@ std::string getPicture(Outlaws::MissionType type);
 Outlaws::HazardType addHazard(Mission& mission, Outlaws::MissionType type);
 std::vector<Outlaws::HazardType> getAvailableHazards(Outlaws::MissionType type);
 std::optional<std::string> getRandomHazardMapPath(Outlaws::HazardType hazard);
+/// Of the story, by a part of its path, "/e1m3".
+bool didCompleteMission(const std::string& path);
 /// Only kinds that the player has met in the story.
 std::vector<Ship> generateEnemyShips(int count);
 std::vector<Ship> generateFriendlyShips(int count);

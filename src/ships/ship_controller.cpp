@@ -104,6 +104,7 @@ float ShipController::buff(BuffType type) const {
 /// Aboard the flagship the crew always rests: the player does its work.
 void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
     hasOrders = !isPlayerPrimaryUnit;
+    offChart.set(owner, !enabled);
     switchBehaviors(owner, enabled);
 }
 

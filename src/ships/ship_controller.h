@@ -92,8 +92,11 @@ public:
     /// switches.
     void setNpcEnabled(const Owner& owner, bool enabled);
     bool npcEnabled() const { return hasOrders && behaviorsEnabled() && !crewOff.held() && !isDestroyed; }
-    /// The whole unit rests until this owner is gone. It is no switch: a crew that waits goes on waiting afterwards.
+    /// The whole unit rests until this owner is gone. It is no switch: a crew that waits goes on waiting afterwards, and
+    /// whoever is stunned stays on the chart.
     void stun(const Owner& owner);
+    /// Who rests by the switch is no part of the battle yet, or no longer.
+    bool isOnChart() const { return object().active() && !isDeadOrDestroyed() && !offChart.held(); }
 
     /// The squadron in which a craft flies; null for everybody else. Who aims at the squadron aims at each of its
     /// craft.
@@ -197,7 +200,7 @@ private:
     void onBlastTouches(Collider& other);
     void leaveBattle();
 
-    Holds behaviorsOff, crewOff;
+    Holds behaviorsOff, crewOff, offChart;
     bool hasOrders = false, arePartsOn = true, isCrewOn = false;
     PerValue<StatusEffect, Holds> conditions;
     bool selected = false;

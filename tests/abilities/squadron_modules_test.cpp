@@ -5,6 +5,7 @@
 #include "battle/support_service.h"
 #include "battle_ui/controls/dock_ui_controller.h"
 #include "battle_ui/controls/squadron_select_view_controller.h"
+#include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/controls/unit_stance_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/drawing/model_renderer.h"
@@ -238,6 +239,12 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_EQ(swifts.guarded(), &friendly.object());
     EXPECT_EQ(swifts.zoneRadius(), 125);
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+    run(2);
+    press("module1", 2);
+    the<UnitSelectUIController>().pressRow(0);
+    game.runFrames(3);
+    EXPECT_EQ(swifts.guarded(), &flagship->object()) << "his row is he";
+    EXPECT_EQ(command.selectedUnit(), &swifts.require<SquadronUnit>());
     press("module2", 2);
     EXPECT_TRUE(swifts.docking.isDocking());
     swifts.guard(friendly.object());

@@ -1,6 +1,7 @@
 #include "battle/cruise_service.h"
 
 #include "battle/battle_intensity_service.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -56,6 +57,12 @@ TEST_F(CruiseTest, NeitherInAFightNorWithBrokenEnginesNorWhereAMissionForbidsIt)
     cruise().setEnabled(true);
     game.runFrames(1);
     EXPECT_TRUE(cruise().isCruising(unit()));
+    {
+        const Cutscene story;
+        game.runFrames(1);
+        EXPECT_EQ(haste(), before);
+    }
+    ASSERT_TRUE(startsAnew());
 
     auto& pirate = ShipSpawnService::spawnUnit(Faction::Enemy, *Ship::named("enemy_raider"),
                                                {.position = flagship->transform().position() + Vector3(100, 0, 0)}, {});

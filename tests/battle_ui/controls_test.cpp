@@ -40,6 +40,7 @@ TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {
     click("right", {-60, 0, 20});
     click("right", {0, 0, 40});
     EXPECT_TRUE(goesTo(*flagship, {0, 0, 40}));
+    Hold lesson(game.input.keyboardOff);
     send({.kind = InputEvent::KeyDown, .key = "shift"});
     click("right", {30, 0, 60});
     click("right", {70, 0, 60});

@@ -252,6 +252,7 @@ TEST_F(DialogueTest, WhatIsBrokenOrLeadsNowhereIsOverAtOnce) {
         play(story, talk, from, &ends);
     }
     EXPECT_EQ(ends, 2);
+    EXPECT_EQ(takeLog().size(), 1u) << "the block that is not there";
     Conversation talk(read(blocks));
     play(story, talk, "start", &ends);
     game.runFrames(2);
@@ -259,6 +260,7 @@ TEST_F(DialogueTest, WhatIsBrokenOrLeadsNowhereIsOverAtOnce) {
     EXPECT_FALSE(screen().model.left);
     listen();
     EXPECT_EQ(ends, 3);
+    EXPECT_EQ(takeLog().size(), 1u);
 }
 
 TEST_F(DialogueTest, AConversationEndsWithItsScript) {

@@ -118,15 +118,17 @@ TEST_F(OverlaysTest, OfWhatIsFoundTogetherEachThingIsSeen) {
     begin();
     const auto& shown = game.scene().first<ItemPickupBannerViewHolder>()->model;
     for (const char* item : {"a gun", "a module", "another gun"})
-        BattleNews::current().onItemFound.raise(item, ItemRarity::Common, "");
+        BattleNews::current().onItemFound.raise(item, ItemRarity::Elite, "");
     std::vector<std::string> seen;
     for (int second = 0; second < 6; ++second) {
         pass(1);
         if (shown.isShown && (seen.empty() || seen.back() != shown.title)) seen.push_back(shown.title);
     }
     EXPECT_EQ(seen, (std::vector<std::string>{"a gun", "a module", "another gun"}));
-    pass(0.5);
-    EXPECT_FALSE(shown.isShown);
+    EXPECT_TRUE(game.interface->find("Glow"));
+    pass(1);
+    EXPECT_FALSE(game.interface->find("Found"));
+    EXPECT_FALSE(game.interface->find("Glow")) << "the edges of the picture stay bright";
 }
 
 TEST_F(OverlaysTest, NothingIsCoveredWhenThePlayerEnlargesTheInterface) {

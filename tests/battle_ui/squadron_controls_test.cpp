@@ -97,6 +97,12 @@ TEST_F(SquadronControlsTest, UnitsHaveSignsOnTheChartAndSquadronsAlways) {
         game.runFrames(1);
         EXPECT_EQ(icons.size(), 2) << "who rests is no part of the battle";
     }
+    {
+        Scope blackout;
+        for (ShipController* unit : {flagship.get(), wasps->prey->get<ShipController>()}) unit->stun(blackout);
+        game.runFrames(1);
+        EXPECT_EQ(icons.size(), 3) << "a blackout makes nobody disappear";
+    }
     game.runFrames(1);
 
     const int flashes = icons[0].flashes;

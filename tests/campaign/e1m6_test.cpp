@@ -49,6 +49,7 @@ TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
         EXPECT_TRUE(the<EscapeTimerUIController>().model.isBarred);
         flagship().damageOff.clear();
         awaitEnd();
+        EXPECT_GT(state().score().damageScore, 0) << "what the story takes costs no grade";
     }
 }
 

@@ -35,11 +35,6 @@ TEST_F(SK02Test, WhoLooksAtTheStarsMayGoButNotWhoFiresThen) {
         return false;
     })) << "he has his say, however hard he is hit";
     EXPECT_TRUE(BattleEndService::escapeAsVictory()) << "the way stays open";
-    ASSERT_TRUE(waitFor([this] {
-        sinkEnemies();
-        return state().gameDidEnd();
-    }));
-    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
 }
 
 TEST_F(SK02Test, WhoAsksForMoreHasToFight) {
@@ -50,6 +45,11 @@ TEST_F(SK02Test, WhoAsksForMoreHasToFight) {
         run(1);
         EXPECT_EQ(band(), 3);
         EXPECT_FALSE(BattleEndService::escapeAsVictory());
+        sinkEnemies();
+        run(20);
+        EXPECT_TRUE(state().gameDidStart()) << "he gathers what they have left";
+        ASSERT_TRUE(escape());
+        EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
     }
 }
 

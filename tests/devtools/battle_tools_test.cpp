@@ -73,7 +73,7 @@ TEST_F(BattleToolsTest, TheEditorsSwitchesWriteIntoTheText) {
              {"With a way out", [](auto& m) { return m.canEscape && m.escapeTimerSeconds == 5; }},
              {"With a reward", [](auto& m) { return !m.rewards.empty() && m.rewards[0].minAmount == 1000; }},
              {"Enemies at the start", [](auto& m) { return m.spawnEnemiesOnStart; }}}) {
-        auto written = [&] { return fromJson<Mission>(editor().missionConfig, "", JsonSource::Game); };
+        auto written = [&] { return Mission::fromJsonString(editor().missionConfig); };
         EXPECT_FALSE(c.isOn(written())) << c.control;
         EXPECT_TRUE(tap(c.control));
         EXPECT_TRUE(c.isOn(written())) << c.control;
@@ -102,6 +102,21 @@ TEST_F(BattleToolsTest, AChangedMissionIsPlayed) {
     EXPECT_EQ(units().activeEnemyShips().size(), 2u);
     EXPECT_TRUE(SceneLoadingService::instance()->params.get(SceneParameters::isInstantAction, false));
     EXPECT_FALSE(editor().isUnsaved);
+}
+
+TEST_F(BattleToolsTest, WhatIsPastedIsReadAsMissionFilesAre) {
+    openEditor();
+    editor().missionConfig =
+        R"({ "extends": "Levels/Missions/test_mission", "enemies": [{"extends": "enemy_raider", "maxHp": 7}] })";
+    for (int i = 0; i < 2; ++i) {  // then what the editor has made of it
+        tap("apply");
+        const Mission& played = the<MissionConfigService>().missionConfig;
+        EXPECT_EQ(played.difficulty, MissionDifficulty::Normal) << "as the other one says";
+        EXPECT_TRUE(played.applyDifficultyScaling && played.allowSupportPowers) << "as nobody says";
+        EXPECT_EQ(played.enemies.at(0).turretLoadout.size(), 1u);
+        ASSERT_TRUE(reach(BattleState::DidStart, 30));
+        openEditor();
+    }
 }
 
 TEST_F(BattleToolsTest, AChangedBattleOfARunLeadsBackIntoTheRun) {

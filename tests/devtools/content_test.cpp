@@ -82,6 +82,7 @@ TEST(ContentChecks, KnowWhatIsWrongWithAStory) {
         {[](Story& story) { boss(story).speaker = "parrot"; }, "there is no speaker parrot"},
         {[](Story& story) { story.conversations[0].until = {}; }, "it can end before the mission takes over"},
         {[](Story& story) { story.conversations[0].passes = {"10"}; }, "#10 never comes"},
+        {[](Story& story) { story.conversations.clear(); }, "which parts of its dialogue sk03 plays"},
     };
     for (auto& [spoil, fault] : cases) {
         CampaignScript script = CampaignScript::instance();

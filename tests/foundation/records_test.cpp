@@ -212,10 +212,8 @@ TEST(Records, KeepTheirFormInSaves) {
   "isNew": false
 })");
 
-    Ship ship{.statUpgradeLevels = {{ShipStat::MaxHp, 2}},
-              .prefabName = "player_orca",
-              .maxHitPoints = 0,
-              .collisionDamageMultiplier = 0};
+    Ship ship{.prefabName = "player_orca", .maxHitPoints = 0, .collisionDamageMultiplier = 0};
+    ship.statUpgradeLevels = {{ShipStat::MaxHp, 2}};
     ship.display.names = {{DisplayLanguage::ChineseSimplified, "虎鲸"}};
     std::string saved = toJson(ship, JsonStyle::Compact);
     EXPECT_EQ(saved,

@@ -65,14 +65,15 @@ TEST_F(GoldenTest, TheProfile) {
 }
 
 TEST_F(GoldenTest, TheCatalogue) {
-    Ship ship{.isUnlocked = true, .prefabName = "player_orca"};
+    Ship ship{.prefabName = "player_orca"};
+    ship.isUnlocked = true;
     ship.statUpgradeLevels = {{ShipStat::MaxHp, 2}};
     ship.display = {
         .shipClass = {{DisplayLanguage::English, "Frigate"}, {DisplayLanguage::ChineseSimplified, "护卫舰"}},
-        .name = "Gull",
-        .level = 4,
-        .veterancy = Veterancy::Ace,
         .type = ShipType::Frigate};
+    ship.display.name = "Gull";
+    ship.display.level = 4;
+    ship.display.veterancy = Veterancy::Ace;
     ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}};
     ship.lootLoadout.items = {{"pickup_money", {.chance = 0.5f, .count = 1, .minRarity = ItemRarity::Rare}}};
     ship.ammoLoadout = {{"player_missile_standard", {.ammoCount = 12, .index = 1}}};
@@ -199,6 +200,26 @@ TEST_F(DiskTest, AMissingOrEmptyFileComesBackFromItsBackup) {
         PrefsService::updateCurrency(ResourceType::Money, -1);
         IOService::files().finish();
     }
+}
+
+TEST_F(DiskTest, SettingsMayBeDeletedAndHaveComments) {
+    const fs::path file = folder / "PlayerData/settings.json";
+    for (float volume : {0.2f, 0.3f}) {
+        GameSettings settings = PrefsService::gameSettings();
+        settings.audio.musicVolume = volume;
+        PrefsService::setGameSettings(settings);
+        IOService::files().finish();
+    }
+    useFolder({});
+    const std::string text = contentOf(file);
+    std::ofstream(file) << "// I'd \"like it quiet\n" << text;
+    startAgain();
+    EXPECT_EQ(PrefsService::gameSettings().audio.musicVolume, 0.3f);
+    useFolder({});
+    fs::remove(file);
+    startAgain();
+    EXPECT_TRUE(equal(PrefsService::gameSettings(), DefaultsService::defaultGameSettings()));
+    EXPECT_EQ(PrefsData::takeNotice().text, "");
 }
 
 TEST_F(DiskTest, AChangeIsWrittenWhileTheGameRuns) {

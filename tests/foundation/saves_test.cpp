@@ -153,7 +153,7 @@ TEST_F(SavesTest, WhatTheCatalogueLacksComesBackWithIt) {
         });
         edit<Ship>("1.orvik", [&](auto& ships) {
             std::erase_if(ships, [](auto& ship) { return ship.display.name != "Gull"; });
-            if (ships.empty()) ships.push_back({.display{.name = "Gull"}});
+            if (ships.empty()) ships.emplace_back().display.name = "Gull";
             ships[0].prefabName = ship;
         });
         edit<FleetRank>("10.orvik", [&](auto& ranks) {

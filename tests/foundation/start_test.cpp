@@ -131,6 +131,8 @@ TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
     missile.display.level = most;
     std::vector<OwnedTurret> turrets = DefaultsService::defaultTurretsOwned();
     turrets[0].level = most;
+    for (int i = 0; i < 100'000; ++i)
+        turrets.push_back({.prefabName = turrets[0].prefabName, .itemId = std::to_string(i)});
     PlayerProfile profile = PrefsService::playerProfile();
     profile.stats.projectileHits = most;
     profile.fuel.balance = 1e30;
@@ -161,6 +163,7 @@ TEST_F(StartTest, SurvivesSavesThatNoGameHasWritten) {
     EXPECT_LT(ship.getMaxHp(), 1e6f);
     EXPECT_LT(ship.ammoLoadout.begin()->second.ammoCount, 1000);
     EXPECT_LE(PrefsService::playableProjectiles()[0].display.level, missile.upgrade.maxLevel);
+    EXPECT_LE(PrefsService::playableTurretsOwned().size(), 10'000u);
     const Turret* turret = PrefsService::getOwnedTurret(turrets[0].itemId);
     EXPECT_EQ(turret->display.level, turret->upgrade.maxLevel);
     EXPECT_LT(PrefsService::playerProfile().stats.projectileHits, most / 2);

@@ -181,6 +181,18 @@ TEST_F(SkirmishTest, WhoTurnsBackInTheHangarFindsHisChoices) {
     EXPECT_TRUE(tap("start"));
 }
 
+TEST_F(SkirmishTest, AnotherModeKeepsTheWeatherThatItHas) {
+    for (auto [title, kept] :
+         {std::pair{"hazard_title_minefield", "hazard_title_minefield"}, {"hazard_title_solar_flare", "title_none"}}) {
+        tap("skirmish_title_game_mode");
+        tap("choose", 0);
+        model().hazard = int(std::ranges::find(model().hazards, title) - model().hazards.begin());
+        tap("skirmish_title_game_mode");
+        tap("choose", 2);
+        EXPECT_EQ(model().hazards[size_t(model().hazard)], kept);
+    }
+}
+
 /// Each hazard once, and the modes in turn.
 struct SkirmishBattleTest : SkirmishTest, testing::WithParamInterface<Outlaws::HazardType> {
     bool choose(const char* list, size_t option) { return tap(list) && tap("choose", int(option)); }

@@ -118,20 +118,20 @@ struct ErrorReportTest : ReportsTest {
         menuGame.scenes.lasting().create("reports").add<LogReporterService>();
         logSink = [](LogLevel, const std::string&) {};
     }
-    static void fail(const std::string& what) {
-        guarded([] { return "the pump"; }, [&] { throw std::runtime_error(what); });
+    static void fail(const std::string& what, const std::string& where = "the pump") {
+        guarded([&] { return where; }, [&] { throw std::runtime_error(what); });
     }
 };
 
-TEST_F(ErrorReportTest, AnErrorInEveryFrameMakesOneCard) {
+TEST_F(ErrorReportTest, AnErrorInEveryFrameAndShipMakesOneCard) {
     for (int i = 0; i < 300; ++i) {
-        fail("leaks");
+        fail("leaks", "the pump of ship " + std::to_string(i));
         menuGame.runFrames(1);
     }
     waitFor([&] { return timesHeard("POST /1/cards/") == 1; });
     menuGame.runFrames(60 * 20);
     EXPECT_EQ(timesHeard("POST /1/cards/"), 1);
-    EXPECT_THAT(server.heard(), HasSubstr(") the pump: leaks: "));
+    EXPECT_THAT(server.heard(), HasSubstr(") leaks: "));
     EXPECT_THAT(server.heard(), HasSubstr("###Stack Trace\n```\n"));
 }
 
@@ -171,15 +171,7 @@ TEST(ErrorReport, ACardIsNamedAfterTheFirstTwoCalls) {
                                {"a", "pump leaks: a"},
                                {"a\n", "pump leaks: a, "},
                                {"a\nb\nc", "pump leaks: a, b"}})
-        EXPECT_EQ(LogReporterService::getCardName({LogLevel::Exception, "pump leaks", trace}), version + name);
-}
-
-TEST(ErrorReport, TheSameErrorInAnotherScopeHasTheSameCard) {
-    auto name = [](const std::string& text) {
-        return LogReporterService::getCardName({LogLevel::Exception, text, ""});
-    };
-    EXPECT_EQ(name("event handler of scope 3556769854: leaks"), name("event handler of scope 17: leaks"));
-    EXPECT_NE(name("scope 17: 4 leaks"), name("scope 17: 5 leaks"));
+        EXPECT_EQ(LogReporterService::getCardName({LogLevel::Exception, "", "pump leaks", trace}), version + name);
 }
 
 TEST(Versions, AreComparedPartByPart) {

@@ -40,6 +40,7 @@ TEST_F(StatsTest, EveryRowShowsItsOwnFigure) {
     PlayerProfile profile = PrefsService::playerProfile();
     profile.stats = {.totalGametime = 3600 * 12.5,
                      .escapePodsCaptured = 1,
+                     .projectileHits = 5,
                      .projectilesFired = {{"player_missile_standard", 8}, {"player_missile_fast", 3}},
                      .projectilesIntercepted = 3,
                      .damageDealt = 1234567.89,
@@ -55,7 +56,6 @@ TEST_F(StatsTest, EveryRowShowsItsOwnFigure) {
                      .subsystemsImpaired = 15,
                      .pickupsCollected = 16,
                      .highestCombo = 17,
-                     .averageAccuracy = 0.625,
                      .shipsUsed = {{"player_orca", 1}, {"player_tiamat", 2}}};
     profile.outlaws = {.best = {.sectors = 1, .missions = 2, .completeMissions = 3, .shipKills = 4, .earnings = 5},
                        .lifetime = {.sectors = 6,
@@ -78,7 +78,7 @@ TEST_F(StatsTest, EveryRowShowsItsOwnFigure) {
             {"stat_kills_structure", "9"},
             {"stat_escape_pods_destroyed", "8"},
             {"stat_escape_pods_captured", "1"},
-            {"stat_msl_accuracy", "62.5%"},
+            {"stat_msl_accuracy", "45.5%"},
             {"stat_msl_fired", "11"},
             {"stat_msl_intercepted", "3"},
             {"stat_msl_favorite", "Stone"},

@@ -81,6 +81,7 @@ TEST_F(BossMissionTest, WhateverIsSkippedTheFightBeginsAsItShould) {
         run(1);
         EXPECT_FALSE(isAt("film_fake_boss"));
         EXPECT_FALSE(Cutscene::isActive());
+        EXPECT_FALSE(the<BattleCanvasUIController>().model.isNameShown) << "it would cover the flagship's card";
         EXPECT_TRUE(isPlayerInputEnabled());
         EXPECT_EQ(TimeScaleService::timeScale(), 1);
         EXPECT_TRUE(the<ObstacleSpawnController>().enabled());

@@ -288,6 +288,8 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
         run(1);
         EXPECT_NE(flagship().movementController()->isMoving(), stops) << "otherwise she keeps her course";
     }
+    run(1);
+    EXPECT_TRUE(flagship().movementController()->isMoving()) << "she goes on";
 }
 
 TEST_F(MissionFrameTest, ShipsLandWhereNothingLiesInTheirWay) {
@@ -328,6 +330,13 @@ TEST_F(MissionFrameTest, ACountdownCanBeStretchedAndCutAndTheScreenShowsTheSame)
         EXPECT_NEAR(countdown.secondsLeft(), before + change, 0.01);
         run(1);
         EXPECT_NEAR(shown.durationSeconds(), countdown.secondsLeft(), 0.05);
+    }
+    {
+        const Cutscene talk;
+        const float before = countdown.secondsLeft();
+        run(2);
+        EXPECT_NEAR(countdown.secondsLeft(), before, 0.05) << "he can do nothing meanwhile";
+        EXPECT_NEAR(shown.durationSeconds(), before, 0.05);
     }
     countdown.change(-60);
     EXPECT_EQ(countdown.secondsLeft(), 0);

@@ -250,6 +250,32 @@ TEST_F(SquadronTest, ItsStanceDecidesHowFarItLooksAndShoots) {
     swifts.moveTo({0, 0, 200});
     EXPECT_EQ(swifts.zoneRadius(), 70);
     EXPECT_EQ(swifts.guarded(), nullptr);
+    swifts.guard(ShipInstanceManager::flagship()->object());
+    ShipInstanceManager::flagship()->object().destroy();
+    swifts.setCurrentStance(UnitStance::Defensive);
+    swifts.moveTo({});
+    EXPECT_EQ(swifts.zoneRadius(), 35) << "whom it guarded is dead";
+}
+
+TEST_F(SquadronTest, FliesOnPastAShipThatLiesAcrossItsWay) {
+    const ShipController& across = flagship();
+    for (const char* kind : {"shuttle", "gunship"})
+        for (float heading : {90.f, 202.5f, 315.f}) {
+            across.transform().setRotation(fromAngles({0, heading / 2.25f, 0}));
+            const Vector3 way = fromAngles({0, heading, 0}) * forward;
+            FighterGroupController& group = squadron(kind, way * -90.f);
+            group.moveTo(way * 90.f);
+            EXPECT_TRUE(game.runUntil([&] { return !group.moveDestinationPos(); }, 45)) << kind << " " << heading;
+            group.object().destroy();
+        }
+}
+
+TEST_F(SquadronTest, PassesOneEnemyOnItsWayToAnother) {
+    enemy(record("enemy_hawk", 1e5f), {0, 0, 100});
+    ShipController& wanted = enemy(record("enemy_hawk", 1e5f), {0, 0, 225});
+    FighterGroupController& herons = squadron("gunship", {});
+    herons.attack(wanted.object());
+    EXPECT_TRUE(game.runUntil([&] { return herons.dogfightTarget() == &wanted.object(); }, 60));
 }
 
 TEST_F(SquadronTest, OnTheDefensiveItStopsMostMissilesThatComeOneByOne) {

@@ -240,6 +240,52 @@ TEST_F(OutlawsRunTest, WhatIsFoundInABattleComesOnceHoweverOftenItIsFought) {
     EXPECT_FLOAT_EQ(PrefsService::playableTurretsOwned().back().shipMaxDamage, damage);
 }
 
+TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
+    auto answerYes = [&] { tap("answer", 1); };
+    const std::pair<const char*, std::function<void()>> doors[]{{"its own button",
+                                                                 [&] {
+                                                                     tap("escape");
+                                                                     answerYes();
+                                                                 }},
+                                                                {"the pause menu",
+                                                                 [&] {
+                                                                     tap("pause");
+                                                                     tap("quit");
+                                                                     answerYes();
+                                                                 }},
+                                                                {"the closed window", [&] {
+                                                                     tap("pause");
+                                                                     world.quitting = true;
+                                                                     world.pausing.raise();
+                                                                 }}};
+    begin(OutlawsGameMode::Normal);
+    int fought = 0;
+    for (auto& [door, leave] : doors) {
+        SCOPED_TRACE(door);
+        launchNext();
+        BattleEndService::enableEscapeAsVictory();
+        Reward found(ResourceType::Money, 1000);
+        found.ignoreMultipliers = true;
+        mission().rewards = {found};
+        const double before = money();
+        const std::string place = saved().currentSector->currentLocation;
+        world.pausing.raise();
+        EXPECT_TRUE(state().gameDidStart()) << "he only looks at something else";
+        leave();
+        const double after = money();
+        EXPECT_EQ(after, before + 1001);
+        world.pausing.raise();
+        world.quitting = false;
+        restart();
+        EXPECT_EQ(money(), after);
+        EXPECT_EQ(std::tuple(saved().missions, saved().completeMissions), std::tuple(fought + 1, fought + 1));
+        EXPECT_NE(saved().currentSector->currentLocation, place);
+        ++fought;
+        world.scenes.change("OutlawsMapScene");
+        run(1);
+    }
+}
+
 TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {
     begin(OutlawsGameMode::Normal);
     launchNext();
@@ -404,13 +450,18 @@ TEST_F(KilledRunTest, GoesOnFromWhereverItWasKilled) {
     EXPECT_EQ(saved().completeMissions, 1) << "on the results of a battle";
     EXPECT_EQ(purseOfRun(), purse + saved().totalMoney);
 
-    killAfter([this] {
-        goOn();
-        launchNext();
-        flagship().setHitPoints(0);
-        ASSERT_TRUE(reach(BattleState::WillEnd));
-    });
-    EXPECT_LE(saved().currentShipHp, 0) << "a ship that sinks is lost before the battle has run out";
+    const std::string afterVictory = PrefsData::serialize(saved());
+    for (BattleState last : {BattleState::WillEnd, BattleState::DidEnd}) {
+        killAfter([&] {
+            goOn();
+            launchNext();
+            flagship().setHitPoints(0);
+            ASSERT_TRUE(reach(last));
+        });
+        if (last == BattleState::WillEnd)
+            EXPECT_EQ(PrefsData::serialize(saved()), afterVictory) << "the loss comes together with the pay";
+    }
+    EXPECT_LE(saved().currentShipHp, 0);
 
     killAfter([this] { goOn(); });
     EXPECT_FALSE(saved().isEmpty()) << "on the results of the run";

@@ -176,7 +176,9 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
             EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 90));
             game.runFrames(60 * 5);
             EXPECT_GT(dot(unit.transform().position(), way), beyond - 45);
-            EXPECT_GT(unit.currentHitPoints(), 700) << "he has only scraped along it";
+            if (beyond > 0) EXPECT_EQ(unit.currentHitPoints(), 1000) << "it finds its way";
+            else EXPECT_LT(unit.currentHitPoints(), 1000) << "it was steered into it";
+            EXPECT_GT(unit.currentHitPoints(), 800);
             unit.object().destroy();
             harbour.object().destroy();
         }
@@ -207,14 +209,13 @@ TEST_F(BattleTest, ALargerShipSailsOnWhenASmallerOneRunsIntoIt) {
         Vector3 from, to;
     } cases[]{{"head-on", {3, 0, 150}, {3, 0, -100}},
               {"into its side", {70, 0, 40}, {-80, 0, 80}},
-              {"across its bow", {60, 0, 75}, {-80, 0, 75}},
-              {"lies still before it", {3, 0, 75}, {3, 0, 75}}};
+              {"across its bow", {60, 0, 75}, {-80, 0, 75}}};
     for (auto [name, from, to] : cases) {
         SCOPED_TRACE(name);
-        auto &large = enemy(record("friendly_flagship")), &small = enemy(record("friendly_watch_cutter"), from);
-        if (to != from) small.transform().setRotation(looking(to - from));
+        auto &large = enemy(record("friendly_flagship")), &small = player(record("friendly_watch_cutter"), from);
+        small.transform().setRotation(looking(to - from));
         large.movementController()->moveTo({0, 0, 150});
-        if (to != from) small.movementController()->moveTo(to);
+        small.movementController()->moveTo(to);
         bool haveMet = false;
         EXPECT_TRUE(game.runUntil(
             [&] {

@@ -47,7 +47,8 @@ void EmpPulse::strike(const std::vector<ShipController*>& units) const {
         stun(*unit, disableTime);
         if (!unit->isPlayerPrimaryUnit) continue;
         unit->engine().effects.play("emp_blast_aboard", {.on = unit->object()});
-        BattleNews::current().onNotice.raise("msg_blackout", disableTime);
+        BattleNews::current().onNotice.raise(unit->weaponsOff.held() ? "msg_blackout_unarmed" : "msg_blackout",
+                                             disableTime);
         if (blackout > 0) darken(*unit, blackout);
     }
 }

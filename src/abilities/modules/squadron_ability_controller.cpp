@@ -3,6 +3,7 @@
 #include "abilities/modules/ship_abilities_manager.h"
 #include "abilities/modules/slow_aim.h"
 #include "combat/battle_chatter_service.h"
+#include "combat/player_unit.h"
 #include "engine/effects/lasting_effect.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "npc/squadrons/elite_gunship_controller.h"
@@ -47,7 +48,7 @@ protected:
 };
 static const RegisterComponent<DockFighterGroupAbilityController> registeredDocking;
 
-/// The squadron stays with a friend, ship or squadron, on whom the player clicks. A click beside everybody is wasted.
+/// The squadron stays with a friend, ship or squadron, on whom the player clicks, or on his row. A click beside everybody is wasted.
 class FighterGroupGuardAbilityController : public SquadronAbilityController {
 public:
     bool use() override {
@@ -78,6 +79,7 @@ private:
         {
             SlowAim click(PointerType::Ability, nullptr);
             click.hint = "title_guard_mode";
+            click.isForUnit = true;
             int answer = 2;
             for (; answer == 2; answer = co_await firstOf(click.onPicked, click.onCancelled, nextFrame())) {
                 if (!group().leaderFighter()) co_return;
@@ -85,7 +87,7 @@ private:
                 click.cursor = point && findGuardTarget(*point) ? PointerType::Guard : PointerType::Ability;
             }
             if (answer != 0 || !group().leaderFighter()) co_return;
-            chosen = findGuardTarget(click.point);
+            chosen = click.unit ? &click.unit->object() : findGuardTarget(click.point);
         }
         SquadronAbilityController::activate();
         if (chosen) group().guard(*chosen);

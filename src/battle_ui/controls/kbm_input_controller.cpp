@@ -12,6 +12,7 @@
 #include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
+#include "engine/interface/interface.h"
 #include "foundation/constants.h"
 #include "ships/player_target.h"
 #include "weapons/player_weapon_controller.h"
@@ -51,11 +52,14 @@ void KBMInputController::onPauseKeyPressed() {
     else battleUI<PauseMenuUIController>().onPauseButtonPressed();
 }
 
+/// Part of a click, so it works as long as the mouse does.
+static bool isAddingWaypoints(const Input& input) { return input.held("waypoints", Input::Always); }
+
 void KBMInputController::readKeys() {
     const Input& input = engine().input;
     MovementUIController& movement = battleUI<MovementUIController>();
     if (input.pressed("moveMode")) movement.onMoveButtonKeyPressed();
-    movement.onMultiWaypointButtonPressed(input.held("waypoints"));
+    movement.onMultiWaypointButtonPressed(isAddingWaypoints(input));
     if (!BattleStage::isFought()) return;
     if (isMoveMode()) {
         pan({input.held("right") - input.held("left"), input.held("down") - input.held("up")});
@@ -83,7 +87,7 @@ void KBMInputController::readMouse() {
         BattlePointer::fire(engine(), input.pointer());
     if (input.pressed("right button"))
         if (const auto arrow = arrowUnderMouse(), goal = arrow ? arrow : point; goal)
-            battleUI<MovementUIController>().setWaypoint(*goal, !input.held("waypoints"));
+            battleUI<MovementUIController>().setWaypoint(*goal, !isAddingWaypoints(input));
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
     if (!isMoveMode()) {
         if (input.pressed("middle button") && point) battleUI<TargetUIController>().confirmPressAndHold(*point);
@@ -91,7 +95,7 @@ void KBMInputController::readMouse() {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
-    } else if (hasPointerMoved && !edgePanOff.held() && !input.pointerOverInterface()) {  // markers stand there, too
+    } else if (hasPointerMoved && !edgePanOff.held() && !engine().interface->isAt(input.pointer())) {
         panAtScreenEdge();
     }
 }

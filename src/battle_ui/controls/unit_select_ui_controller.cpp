@@ -37,6 +37,7 @@ void UnitSelectUIController::pressRow(int index) {
     const auto listed = units();
     if (index < 0 || index >= std::ssize(listed)) return;
     PlayerUnit& unit = *listed[size_t(index)];
+    if (PlayerCommand::current().pick(unit)) return;
     PlayerCommand::current().selectUnit(unit);
     if (presses.isSecond(unit.number(), clock())) centreOn(unit);
 }

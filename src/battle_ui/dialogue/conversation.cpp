@@ -21,6 +21,8 @@ Routine Conversation::play(std::string from) {
 // Whoever hears of a block may end the conversation, so nothing of it is touched afterwards without a look.
 void Conversation::present(const std::string& id) {
     const Scenario::ContentBlock* found = scenario.getContentBlock(id);
+    if (!found && id != Scenario::end && !scenario.contentBlocks.empty())
+        logError("Conversation", mission + " has no block #" + id);
     if (!found) return finish();
     Scenario::ContentBlock next = *found;
     reached.insert(id);

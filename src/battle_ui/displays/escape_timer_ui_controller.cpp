@@ -52,7 +52,7 @@ void EscapeTimerUIController::overrideEscapeButton(const Owner& owner, std::func
 void EscapeTimerUIController::performEscape() {
     if (BattleStage::isOver()) return;
     if (overrider && overriddenAction) return overriddenAction();
-    if (!engine().interface) return escape();
+    if (!engine().interface) return BattleEndService::escape();
     question = std::make_unique<Scope>();
     TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
     const std::string what = model.isInHarbour ? "_leave_harbour"
@@ -62,12 +62,8 @@ void EscapeTimerUIController::performEscape() {
     const std::string text = "msg" + what + (leavesLoot ? "_and_loot" : "");
     engine().interface->ask(*question, {.title = "title" + what, .text = text}, [this](int answer) {
         dismissPopup();
-        if (answer == 1) escape();
+        if (answer == 1) BattleEndService::escape();
     });
-}
-
-void EscapeTimerUIController::escape() {
-    BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
 }
 
 const char* EscapeTimerUIController::usualAdvice() {
@@ -80,7 +76,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
     const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isDecided();
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
-    model.isWon = BattleEndService::escapeAsVictory() && flagship;
+    model.isWon = BattleEndService::isWon();
     if (model.isWon) {
         model.wonTitle = victoryTitleText;
         model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;

@@ -64,7 +64,6 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    void escape();
     const char* usualAdvice();
 
     float duration = 0, remaining = 0;

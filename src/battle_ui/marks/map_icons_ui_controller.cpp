@@ -86,11 +86,6 @@ MapIcon MapIconsUIController::iconOf(const ShipController& unit) const {
             .flashes = arrival ? arrival->landings : 0};
 }
 
-/// Who rests is no part of the battle.
-static bool isOnChart(const ShipController& unit) {
-    return unit.object().active() && unit.behaviorsEnabled() && !unit.isDeadOrDestroyed();
-}
-
 static bool isAmong(const std::vector<PlayerUnit*>& listed, const Component& unit) {
     return std::ranges::count(listed, &unit.object(), [](auto* one) { return &one->object(); });
 }
@@ -104,7 +99,7 @@ void MapIconsUIController::addOthers() {
         for (ShipController* unit : manager->units(side)) {
             const auto* guest = unit->get<GuestSign>();
             const bool hasButton = guest && !guest->hail.empty();
-            if (isAmong(own, *unit) || hasButton || !isOnChart(*unit)) continue;
+            if (isAmong(own, *unit) || hasButton || !unit->isOnChart()) continue;
             add(iconOf(*unit), unit->get<MapSign>());
         }
     }
@@ -144,7 +139,7 @@ void MapIconsUIController::addOwn() {
         MapIcon icon;
         const auto* group = unit->get<FighterGroupController>();
         const auto* ship = unit->get<ShipController>();
-        if (group ? !group->isOut() : ship ? !isOnChart(*ship) : !unit->object().active()) continue;
+        if (group ? !group->isOut() : ship ? !ship->isOnChart() : !unit->object().active()) continue;
         if (ship) icon = iconOf(*ship);
         else
             icon = {.object = unit->object(),

@@ -142,8 +142,9 @@ Routine BattleCanvasUIController::outlastLastClick() {
     co_await seconds(lastClickLasts).inRealTime();
 }
 
+/// The name of a film that was skipped would lie on them.
 void BattleCanvasUIController::flickerOn() {
-    isDark = false;
+    isDark = model.isNameShown = false;
     comingBack = outlastLastClick();
     for (AnyUIController* controller : gameplayControllers()) flickerOn(controller);
     for (const char* clip : {"Sound/ui_screen_on", "Sound/ui_screen_flicker"}) playSound(clip, flickerOnVolume);

@@ -37,7 +37,7 @@ public:
     bool isTitleCardDismissed() const { return isTitleGone; }
     bool isTitleCardShown() const { return titleCard.running(); }
 
-    /// Replaces the one before it. The duration is game time.
+    /// Replaces the one before it, and goes with its film at the latest. The duration is game time.
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
 
     Handle<SceneObject> gameplay;

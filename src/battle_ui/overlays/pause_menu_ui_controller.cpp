@@ -1,5 +1,6 @@
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 
+#include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle_ui/clock_texts.h"
 #include "combat/battle_mission.h"
@@ -60,18 +61,26 @@ void PauseMenuUIController::openMenu() {
     if (ui::Interface* interface = engine().interface.get()) menu.show(*interface);
 }
 
+static constexpr const char* undone = "msg_quit_mission_confirmation";
+
 void PauseMenuUIController::onRestartButtonPressed() {
-    confirm("title_restart_mission", "btn_restart", [] { BattleStateService::instance()->restart(); });
+    confirm("title_restart_mission", undone, "btn_restart", [] { BattleStateService::instance()->restart(); });
 }
 
 void PauseMenuUIController::onQuitButtonPressed() {
-    confirm("title_quit_mission", "btn_quit", [] { BattleStateService::instance()->quit(); });
+    if (!BattleEndService::isWon())
+        return confirm("title_quit_mission", undone, "btn_quit", [] { BattleStateService::instance()->quit(); });
+    confirm("title_finish_battle", "msg_finish_battle", "btn_finish", [this] {
+        pause.reset();
+        BattleEndService::escape();
+    });
 }
 
 /// The battle stands still until its scene is gone, so that nothing can happen in it any more.
-void PauseMenuUIController::confirm(const std::string& title, const std::string& answer, std::function<void()> then) {
+void PauseMenuUIController::confirm(const std::string& title, const std::string& text, const std::string& answer,
+                                    std::function<void()> then) {
     if (!pause || !engine().interface) return;
-    ui::Question question{.title = title, .text = "msg_quit_mission_confirmation", .answers = {"btn_cancel", answer}};
+    ui::Question question{.title = title, .text = text, .answers = {"btn_cancel", answer}};
     engine().interface->ask(*pause, question, [this, then](int chosen) {
         if (chosen == 0) return;
         setCanPause(*this, false);

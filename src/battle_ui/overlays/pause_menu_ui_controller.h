@@ -46,7 +46,7 @@ public:
     /// Pauses, or goes on.
     void onPauseButtonPressed();
     void onResumeButtonPressed();
-    /// Both ask first.
+    // Both ask first. Whoever quits a battle that is won has finished it.
     void onRestartButtonPressed();
     void onQuitButtonPressed();
 
@@ -54,7 +54,8 @@ public:
 
 private:
     void openMenu();
-    void confirm(const std::string& title, const std::string& answer, std::function<void()> then);
+    void confirm(const std::string& title, const std::string& text, const std::string& answer,
+                 std::function<void()> then);
 
     ui::ScreenOf<PauseMenuModel> menu{"PauseMenu"};
     Holds forbidden;

@@ -238,7 +238,7 @@ Routine E0M0Controller::teachToFire() {
         togglePlayerInput(lesson, false);
         co_await Guide::lead("ShootMode", [] { return !PlayerCommand::current().isInMovementMode(); });
     }
-    announce("objective_2_cta", 4);
+    say("objective_2_cta");
 }
 
 // The jammers: he learns to send squadrons.
@@ -475,8 +475,8 @@ Routine E0M0Controller::teachSupport() {
 }
 
 Routine E0M0Controller::argue() {
-    co_await announce("objective_5_support", 3.5);
-    co_await announce("objective_5", 3.5);
+    co_await say("objective_5_support");
+    co_await say("objective_5");
     co_await say("msg_19");
     co_await say("msg_20");
 }

@@ -302,7 +302,7 @@ Routine E0M1Controller::stopTrader() {
 Routine E0M1Controller::traderLifts() {
     co_await say("5_1");
     if (auto* engines = trader->thrusterController()) engines->playAccelerationEffects();
-    announce("objective_2_1", 3);
+    say("objective_2_1");
     Countdown countdown(getMissionStringRes("trader_escape_title"), traderEscapeTimer, Countdown::Shown::Bar);
     co_await countdown.reaches(0);
 }
@@ -341,7 +341,7 @@ Routine E0M1Controller::lookAtCargo() {
     Cutscene cutscene;
     cutscene.show({{trader->object(), 12}});
     cutscene.lookFrom({14, 60, 0}, {0, 1.5f, 0});
-    Conversation talk("Levels/Scenarios/e0m1");
+    Conversation talk(mission().initialScenarioPath);
     co_await talk.play();
 }
 

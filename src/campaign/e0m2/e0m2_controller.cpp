@@ -26,8 +26,6 @@
 
 static const RegisterComponent<E0M2Controller> registered;
 
-static constexpr const char* scenario = "Levels/Scenarios/e0m2";
-
 void E0M2Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("salvageObjective1", salvageObjective1);
@@ -63,7 +61,7 @@ Routine E0M2Controller::story() {
     co_await fightMews();
     co_await warmKeel();
     co_await meetCutter();
-    Conversation talk(scenario);
+    Conversation talk(mission().initialScenarioPath);
     {
         Cutscene cutscene;
         showCutter(cutscene);
@@ -129,7 +127,7 @@ Routine E0M2Controller::findWreck() {
         co_await seconds(shownFor);
         co_await lines;
     }
-    announce("objective_2", 3);
+    say("objective_2");
     Objective search = primary("objective_2");
     for (Handle<SceneObject> wreck : {salvageObjective1, salvageObjective2})
         search.places.push_back(wreck->transform.position());
@@ -156,7 +154,7 @@ Routine E0M2Controller::wakeDrones() {
     }
     co_await say("4_3");
     presentObjectives({primary("objective_2"), primary("objective_2_1", {nearest->transform.position()})});
-    announce("objective_2_1", 3);
+    say("objective_2_1");
     showFromAbove(*nearest);
     Routine first = offerDrones(salvageDroneBtn1), second = offerDrones(salvageDroneBtn2);
     co_await firstOf(first, second);
@@ -211,7 +209,7 @@ Routine E0M2Controller::meetMews() {
     co_await say("5_1");
     cutscene.show({{leader->object(), 12}}, {.isStiff = true});
     cutscene.lookFrom({10, 150, 0}, {0, 1.5f, 0});
-    Conversation talk(scenario);
+    Conversation talk(mission().initialScenarioPath);
     co_await talk.play("3");
     co_await showMews();
 }
@@ -302,7 +300,7 @@ Routine E0M2Controller::warmKeel() {
     constexpr float untilWarm = 20;
     constexpr double untilSeen = 10, shownFor = 2.5;
     {
-        Conversation talk(scenario);
+        Conversation talk(mission().initialScenarioPath);
         co_await talk.play("8.1");
     }
     BattleEndService::enableEscape();
@@ -316,7 +314,7 @@ Routine E0M2Controller::warmKeel() {
         Guide guide("Escape");
         co_await seconds(shownFor);
     }
-    announce("objective_4", 3);
+    say("objective_4");
     co_await seconds(untilSeen - shownFor);
 }
 

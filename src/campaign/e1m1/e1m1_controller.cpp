@@ -19,7 +19,6 @@
 
 static const RegisterComponent<E1M1Controller> registered;
 
-static constexpr const char* scenario = "Levels/Scenarios/e1m1";
 static constexpr const char* specialEnemy = "enemy_special";
 /// From where the shuttle is seen on its way: pitch, yaw and roll in degrees.
 static const Vector3 seenAtStart{35, 35, 0}, seenOnArrival{75, -70, 0};
@@ -100,14 +99,14 @@ Routine E1M1Controller::travelTo(Handle<SceneObject> place, std::string objectiv
     presentObjectives({primary(objective, {place->transform.position()})});
     co_await playerEnters(*place);
     presentObjectives({});
-    cancelPlayerMovement();
+    stopForStory();
 }
 
 Routine E1M1Controller::askMiners() {
     Cutscene cutscene;
     cutscene.show({{miner, 14}});
     cutscene.lookFrom({18, 15, 0}, {0, 1, 0});
-    Conversation talk(scenario);
+    Conversation talk(mission().initialScenarioPath);
     co_await talk.play("7");
 }
 
@@ -185,7 +184,7 @@ Routine E1M1Controller::lookAtWreck() {
     cutscene.show({{specialEnemyShipDisguise, 17}});
     cutscene.lookFrom({16, 30, 0}, {0, 1.5f, 0});
     {
-        Conversation talk(scenario);
+        Conversation talk(mission().initialScenarioPath);
         talk.onContentBlock.subscribe(talk, [&](const Scenario::ContentBlock& block) {
             if (block.currentId == "16" && playerInstance())
                 cutscene.show({{playerInstance()->object(), 14}}, {.isStiff = true});

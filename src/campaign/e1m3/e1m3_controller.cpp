@@ -31,8 +31,6 @@
 
 static const RegisterComponent<E1M3Controller> registered;
 
-static constexpr const char* scenario = "Levels/Scenarios/e1m3";
-
 void E1M3Controller::fields(Fields& f) {
     MissionHelperController::fields(f);
     f("reconShip", reconShip);
@@ -85,7 +83,7 @@ Routine E1M3Controller::story() {
         clearStage();
         if (playerInstance()) cutscene.show({{playerInstance()->object(), roomAroundLily}}, {.isStiff = true});
         cutscene.lookFrom({16, 40, 0}, {0, 1, 0});
-        Conversation talk(scenario);
+        Conversation talk(mission().initialScenarioPath);
         co_await talk.play("14");
     }
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
@@ -211,7 +209,7 @@ Routine E1M3Controller::takeRecorder() {
         cutscene.show({{playerInstance()->object(), 14}, {craft->object(), 7, 0.5f}}, {.isStiff = true});
     cutscene.lookFrom({14, 65, 0}, {0, 1, 0});
     restHelpers(cutscene);
-    Conversation talk(scenario);
+    Conversation talk(mission().initialScenarioPath);
     co_await talk.play("4");
 }
 
@@ -278,11 +276,9 @@ std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
 
 /// Whether anybody has come. The first ones come without a word.
 bool E1M3Controller::sendWave() {
-    constexpr size_t cruisers = 3;
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     Random::shuffle(places);
-    const std::vector<ShipController*> wave =
-        land(Faction::Enemy, std::vector(cruisers, mission().enemies.at(0)), places);
+    const std::vector<ShipController*> wave = land(Faction::Enemy, mission().enemies, places);
     if (wave.empty()) return false;
     PlayerTarget::offer(*wave.front());
     if (std::exchange(didSendWave, true)) say("drone_reinforcements");

@@ -78,6 +78,7 @@ void E1M4Controller::setPlatformsFaction(Faction faction) {
 
 Routine E1M4Controller::story() {
     constexpr double untilShot = 4;  // as the Watch says: fire
+    talkOnTheWay();
     co_await ZoneCaptureMissionController::story();
     if (!didSetupEnemyAlternateDefeat()) co_return;
     co_await seconds(untilShot);
@@ -87,6 +88,15 @@ Routine E1M4Controller::story() {
     co_await findTheWreck();
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+}
+
+/// While their allowance shrinks.
+Routine E1M4Controller::talkOnTheWay() {
+    const float whole = tickets().left(Faction::Enemy);
+    for (auto [part, line] : {std::pair{0.75f, "washing"}, {0.5f, "street"}}) {
+        co_await until([this, least = part * whole] { return tickets().left(Faction::Enemy) < least; });
+        say(line);
+    }
 }
 
 Routine E1M4Controller::onDefeat() {
@@ -109,7 +119,7 @@ Routine E1M4Controller::findTheWreck() {
     clearStage();
     cutscene.show({{lastWreck, room}}, {.isStiff = true});
     cutscene.lookFrom({24, -35, 0}, {-0.5f, 1, 0});
-    Conversation talk("Levels/Scenarios/e1m4");
+    Conversation talk(mission().initialScenarioPath);
     co_await talk.play("9");
 }
 

@@ -32,6 +32,7 @@ private:
     /// So many ships at a time, or more.
     void letThemCome(int most);
     void spawnPlatforms();
+    Routine talkOnTheWay();
     Routine helpIsNoted();
     void loseTheHouse();
     Routine findTheWreck();

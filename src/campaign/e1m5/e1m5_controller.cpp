@@ -25,7 +25,6 @@
 
 static const RegisterComponent<E1M5Controller> registered;
 
-static constexpr const char* scenario = "Levels/Scenarios/e1m5";
 /// Their whole hulls are in the picture.
 static constexpr float roomAroundReader = 22, roomAroundFlagship = 13;
 
@@ -61,7 +60,7 @@ Routine E1M5Controller::story() {
     if (!isVipLost()) co_return;
     protecting.stop();
     presentObjectives({});
-    co_await announce("vip_death", 3);
+    co_await say("vip_death");
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
 }
 
@@ -87,7 +86,7 @@ Routine E1M5Controller::protect() {
         moored->setActive(true);
         cutscene.show({{harbour, roomAroundHarbour}}, {.isStiff = true});
         cutscene.lookFrom({12, 40, 0}, {0, 1, 0});
-        Conversation talk(scenario);
+        Conversation talk(mission().initialScenarioPath);
         co_await talk.play("25");
     }
     mission().objective = MissionObjective::DestroyShipsOnly;
@@ -98,7 +97,7 @@ Routine E1M5Controller::converse(std::string from) {
     toggleBattleMusic(false);
     Cutscene cutscene;
     reader->damageOff.hold(cutscene);
-    Conversation talk(scenario);
+    Conversation talk(mission().initialScenarioPath);
     SpeakerShots shots{{"holt", {{reader->object(), roomAroundReader}}}};
     if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundFlagship}};
     showSpeakers(talk, cutscene, shots);

@@ -13,6 +13,7 @@
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
+#include "combat/battle_tracking_service.h"
 #include "combat/player_command.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
@@ -271,10 +272,10 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
 }
 
 /// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not even
-/// the first, which waits until most players are about to see The Big One fall.
+/// the first.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
-    constexpr double beforeTheFirst = 85;
+    constexpr double beforeTheFirst = 25;
     Handle<AimedTurretFireAbilityController> module = greatGun();
     co_await seconds(beforeTheFirst);
     if (module) module->isAutoUse = true;
@@ -376,6 +377,7 @@ Routine E1M6Controller::dropTheBigOne() {
 /// From straight above, and nothing turns faster.
 void E1M6Controller::launchNuke() {
     constexpr float height = 250, sirenVolume = 0.5f;
+    BattleTrackingService::current().session.hullTakenByStory = playerInstance()->currentHitPoints();
     ProjectileController& blow = WeaponSpawnController::current().spawnProjectile(
         {.projectile = nuke,
          .owner = MissileOwner(Faction::Enemy, object().number()),

@@ -9,6 +9,7 @@
 #include "ships/flight/ship_arrival.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 
 static const RegisterComponent<SK02Controller> registered;
@@ -38,7 +39,7 @@ void SK02Controller::onStart() {
 Routine SK02Controller::story() {
     constexpr double look = 3;
     constexpr float roomAroundHim = 35;
-    Conversation talk("Levels/Scenarios/sk02");
+    Conversation talk(mission().initialScenarioPath);
     talk.onContentBlock.subscribe(talk, [this](const Scenario::ContentBlock& block) {
         if (block.currentId == "18") triggerSmugglerEscape();
     });
@@ -72,6 +73,8 @@ Routine SK02Controller::story() {
         advise("");
     }
     fight();
+    co_await until([] { return !units().hasActiveEnemyShips(); });
+    enableEscapeAsVictory(false);  // there is something to gather
 }
 
 /// He has loosened the last screw, and takes the ropes along.

@@ -42,7 +42,7 @@ void SK03Controller::onStart() {
 
 Routine SK03Controller::story() {
     constexpr float untilReady = 5;
-    Conversation talk("Levels/Scenarios/sk03");
+    Conversation talk(mission().initialScenarioPath);
     const auto strikers = units().activeEnemyShips();
     {
         Cutscene cutscene;
@@ -119,7 +119,7 @@ Routine SK03Controller::breakFree() {
     constexpr float haste = 4;
     constexpr double longestFlight = 8, cardSeconds = 3, cableSeconds = 0.125, glow = 0.5;
     const auto others = units().activeEnemyShips();
-    cancelPlayerMovement();  // he would sail on to where she goes
+    stopForStory();  // he would sail on to where she goes
     Scope truce;
     for (ShipController* ship : others) ship->toggleAllShipBehaviors(truce, false);
     Cutscene cutscene;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
@@ -7,6 +8,7 @@
 #include "engine/files/resources.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/ability.h"
+#include "foundation/records/campaign_script.h"
 #include "foundation/records/mission.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
@@ -80,6 +82,13 @@ content::Faults content::checkMissions() {
     Faults faults;
     Engine engine(resources::templateFolders());
     for (const Ship& ship : DefaultsService::npcShips()) collect(faults, [&] { checkShip(faults, ship, engine); });
+    std::set<std::string> prefixes;
+    for (const std::string& name : engine.templates.names())
+        if (const auto* script = engine.templates.get(name).get<MissionHelperController>())
+            prefixes.insert(script->getStringResPrefix());
+    for (const std::string& prefix : prefixes)
+        if (!prefix.empty() && !CampaignScript::instance().missions.contains(prefix.substr(0, prefix.size() - 1)))
+            faults.push_back("campaign_script.json has no entry for the texts that begin with " + prefix);
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
             collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.'))), engine); });

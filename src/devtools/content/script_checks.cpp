@@ -94,6 +94,11 @@ content::Faults content::checkScript(const CampaignScript& script) {
         if (resources::find("Images/" + speaker.portrait + ".png").empty())
             faults.push_back("there is no portrait " + speaker.portrait);
     }
+    // Of generated missions and of whoever comes by, the game draws one of several dialogues.
+    for (const std::string& name : resources::names("Levels/Scenarios", ".xml"))
+        if (!name.starts_with("outlaws_") &&
+            (!script.missions.contains(name) || script.missions.at(name).conversations.empty()))
+            faults.push_back("campaign_script.json does not say which parts of its dialogue " + name + " plays");
     for (auto& [mission, story] : script.missions) {
         StoryCheck check{script, mission, faults};
         check.checkLines(story.lines);

@@ -45,20 +45,16 @@ const Place places[] = {
     {"choice", 36, 14, "choice:*"},
     {"speech", 140, 48, "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* e?m?_* sk??_*"},
     {"item", 60, 24,
-     "btn_*_description main_menu_description_* skirmish_enemies_description description_* fleet_rank_description "
+     "btn_*_description main_menu_description_* skirmish_enemies_description* description_* fleet_rank_description "
      "item_*_description "
      "support_power_*_description "
      "squadron_*_description"},
     {"text on the hull", 18, 7, "ability_torpedo_text_*"},
     timed(1, "friendly_fire_msg_*"),
-    timed(2,
-          "ability_dock_fighters_alert boss_maxim_1 boss_barracuda_escape_complete boss_el_trio_taunt_intro "
-          "boss_firebird_taunt_intro boss_el_trio_death_*"),
-    timed(2.5, "boss_*_taunt_intro boss_maxim_reinforcements"),
-    timed(3, "boss_*_taunt_[1-7] boss_*_low_hp_* boss_el_trio_surrender_betray boss_barracuda_escape"),
+    timed(2, "ability_dock_fighters_alert"),
     {"alert", 32, 12,
-     "elimination_msg_* boss_*_objective_1 warning_* not_enough_* *_error hangar_msg_* msg_* "
-     "hangar_upgrades_insufficient_resources level_select_skirmish_* outlaws_map_intel_* boss_*_msg_1 boss_*_confirm "
+     "warning_* not_enough_* *_error hangar_msg_* msg_* "
+     "hangar_upgrades_insufficient_resources level_select_skirmish_* outlaws_map_intel_* "
      "title_mission_objectives_* title_deploy_mode title_guard_mode title_bow_mode *_placeholder"},
     {"objective", 40, 16, "*_objective_*"},
     {"button", 18, 6,
@@ -124,13 +120,6 @@ float roomFor(const std::u32string& read, bool inChinese) {
     return length;
 }
 
-/// Null for what no mission's script shows. One of several texts of a line has a number behind.
-const CampaignScript::Line* lineOf(const std::string& key) {
-    const CampaignScript& script = CampaignScript::instance();
-    if (const auto* line = script.find(key)) return line;
-    return script.find(std::regex_replace(key, std::regex("_[0-9]+$"), ""));
-}
-
 const char* placeOf(LineShown shown) {
     switch (shown) {
     case LineShown::Timed:  // checkScript knows how long it is there
@@ -143,7 +132,7 @@ const char* placeOf(LineShown shown) {
 }
 
 const Place& placeOf(const std::string& key) {
-    const CampaignScript::Line* line = lineOf(key);
+    const CampaignScript::Line* line = CampaignScript::instance().find(key);
     const std::string_view name = line ? placeOf(line->shown) : "";
     return *std::ranges::find_if(places,
                                  [&](const Place& p) { return name.empty() ? fits(key, p.keys) : name == p.name; });

@@ -33,10 +33,10 @@ static void write(LogEntry entry) {
     if (untold.size() > mostUntold) untold.pop_front();
 }
 
-void logInfo(const std::string& line) { write({LogLevel::Info, line, {}}); }
-void logWarning(const std::string& line) { write({LogLevel::Warning, line, {}}); }
+void logInfo(const std::string& line) { write({LogLevel::Info, line}); }
+void logWarning(const std::string& line) { write({LogLevel::Warning, line}); }
 void logError(const std::string& place, const std::string& message) {
-    write({LogLevel::Error, place + ": " + message, {}});
+    write({LogLevel::Error, place + ": " + message});
 }
 
 void logCurrentException(const std::string& place) {
@@ -46,7 +46,7 @@ void logCurrentException(const std::string& place) {
     } catch (const std::exception& e) {
         message = e.what();
     } catch (...) {}
-    write({LogLevel::Exception, place + ": " + message, takeTrace()});
+    write({LogLevel::Exception, place + ": " + message, message, takeTrace()});
 }
 
 void tellLog(const std::function<void(const LogEntry&)>& listener) {

@@ -10,8 +10,11 @@ enum class LogLevel { Info, Warning, Error, Exception };
 struct LogEntry {
     LogLevel level;
     std::string text;
-    /// Of an exception: the calls that led to it, the innermost first, one a line.
-    std::string trace;
+    // Of an exception:
+    /// Its own words. Before them, the text names the place: this ship, that handler.
+    std::string message = {};
+    /// The calls that led to it, the innermost first, one a line.
+    std::string trace = {};
 };
 
 /// Where messages go at once, from any thread: at first to the terminal. Tests and tools install their own.

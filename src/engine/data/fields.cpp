@@ -21,6 +21,10 @@ const Fields::Field* Fields::find(const std::string& name) const {
     return found == all.end() ? nullptr : &*found;
 }
 
+bool Fields::isDefault(const Field& field, const void* object) const {
+    return equalValues(*field.type, field.in(object), field.in(example));
+}
+
 const Fields::Field& Fields::named(const std::string& name) const {
     if (const Field* field = find(name)) return *field;
     throw std::runtime_error("unknown field '" + name + "'" + nearest(name, names()));

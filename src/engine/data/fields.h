@@ -44,6 +44,7 @@ public:
     }
 
     const std::vector<Field>& list() const { return all; }
+    bool isDefault(const Field& field, const void* object) const;
     const std::vector<Derived>& listDerived() const { return allDerived; }
     std::vector<std::string> names() const;
     const Field* find(const std::string& name) const;

@@ -5,7 +5,7 @@
 #include "engine/data/fields.h"
 
 /// Readable: indented, every field, enums by name. Compact: one line, without what is 0, false or empty, enums as
-/// numbers. Brief: as Readable, without what Compact leaves out.
+/// numbers. Brief: as Readable, without what has its default, so that people can go on writing.
 enum class JsonStyle { Readable, Compact, Brief };
 
 /// Whose text is read. In both styles enums may be names or numbers, and null is nothing.

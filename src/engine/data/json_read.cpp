@@ -74,15 +74,17 @@ public:
             read(*type.element, before.empty() ? type.add(value, nullptr) : before.front().value, json, place);
             break;
         }
-        case Kind::List:
+        case Kind::List: {
             place.expect(json.is_array(), "a list in [ ]", json);
             type.clear(value);
-            for (size_t i = 0; i < json.size(); ++i) {
+            const size_t count = tolerant ? std::min(json.size(), longestList) : json.size();
+            for (size_t i = 0; i < count; ++i) {
                 Place inside{&place, {}, int(i)};
                 if (isKnown(*type.element, json[i], inside))
                     read(*type.element, type.add(value, nullptr), json[i], inside);
             }
             break;
+        }
         case Kind::Map:
             place.expect(json.is_object(), "entries in { }", json);
             type.clear(value);
@@ -205,6 +207,8 @@ static void requireHarmlessJson(const std::string& text) {
         const char sign = text[at];
         if (sign == '"')
             while (++at < text.size() && text[at] != '"') at += text[at] == '\\';
+        else if (text.compare(at, 2, "//") == 0) at = std::min(text.find('\n', at), text.size());
+        else if (text.compare(at, 2, "/*") == 0) at = std::min(text.find("*/", at + 2), text.size());
         else if (sign == '{' || sign == '[') fields.push_back(0);
         else if ((sign == '}' || sign == ']') && !fields.empty()) fields.pop_back();
         else if (sign == ':' && !fields.empty()) ++fields.back();
@@ -213,16 +217,11 @@ static void requireHarmlessJson(const std::string& text) {
     }
 }
 
-static Json parseForeignJson(const std::string& text) {
-    requireHarmlessJson(text);
-    return Json::parse(text);
-}
-
 void valueFromJson(const ValueType& type, void* value, const std::string& text, const std::string& place,
                    JsonSource source) {
     named(place, [&] {
-        Json json = source == JsonSource::Author ? parseJson(text) : parseForeignJson(text);
-        Reader(nullptr, source).read(type, value, json, {});
+        if (source != JsonSource::Author) requireHarmlessJson(text);
+        Reader(nullptr, source).read(type, value, parseJson(text), {});
     });
 }
 

@@ -19,6 +19,8 @@ struct DataError : std::runtime_error {
 inline constexpr int deepestJson = 64;
 /// How many fields an object may have there. Each new one is compared with all before it.
 inline constexpr int largestObject = 1000;
+/// How many entries of a list are read there. No game comes to more.
+inline constexpr size_t longestList = 10'000;
 
 /// Files may hold // comments, because people write them.
 inline Json parseJson(const std::string& text) { return Json::parse(text, nullptr, true, true); }

@@ -25,12 +25,16 @@ Json floats(const float* values, int count) {
 class Writer {
 public:
     Writer(JsonStyle style, const HandlePaths* paths)
-        : compact(style == JsonStyle::Compact), complete(style == JsonStyle::Readable), paths(paths) {}
+        : compact(style == JsonStyle::Compact), brief(style == JsonStyle::Brief), paths(paths) {}
 
     Json record(const Fields& fields, const void* object) const {
         Json json = Json::object();
-        for (auto& field : fields.list())
-            if (paths || field.type->kind != Kind::Handle) add(json, field.name, *field.type, field.in(object));
+        for (auto& field : fields.list()) {
+            const bool isKnown = brief && fields.isDefault(field, object);
+            if (!isKnown && (paths || field.type->kind != Kind::Handle))
+                add(json, field.name, *field.type, field.in(object));
+        }
+        if (brief) return json;
         for (auto& derived : fields.listDerived())
             derived.give(object, [&](const void* value) { add(json, derived.name, *derived.type, value); });
         return json;
@@ -57,7 +61,7 @@ public:
 
 private:
     void add(Json& json, const char* name, const ValueType& type, const void* value) const {
-        if (complete || !isBlank(type, value)) json[name] = write(type, value);
+        if (!compact || !isBlank(type, value)) json[name] = write(type, value);
     }
 
     static Json text(const std::string& text) { return text.empty() ? Json() : Json(text); }
@@ -94,7 +98,7 @@ private:
         return type.kind == Kind::Text ? *static_cast<const std::string*>(value) : write(type, value).dump();
     }
 
-    bool compact, complete;
+    bool compact, brief;
     const HandlePaths* paths;
 };
 

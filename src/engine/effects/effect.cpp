@@ -169,7 +169,6 @@ void Effect::fields(Fields& f) {
     f("count", count);
     f("moment", moment);
     f("lasting", lasting);
-    f("shake", shake);
     f("particles", particles);
     f("ribbons", ribbons);
     f("lights", lights);
@@ -180,7 +179,6 @@ void Effect::fields(Fields& f) {
 
 void Effect::measure() {
     moment *= time;
-    shake.x *= time;
     for (auto& cue : looks) cue.delay *= time;
     for (auto& piece : particles) piece.measure(*this);
     for (auto& piece : ribbons) piece.measure(*this);

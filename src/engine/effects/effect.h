@@ -115,8 +115,6 @@ struct Effect : Measure {
     float moment = 0;
     /// Goes on until it is stopped.
     bool lasting = false;
-    /// Moment and strength.
-    Vector2 shake;
     std::vector<Emitter> particles;
     std::vector<Ribbon> ribbons;
     std::vector<Lamp> lights;

@@ -269,8 +269,6 @@ void Effects::draw(Picture& picture) const {
         for (const Wave& wave : effect.ripples) painter.paint(wave);
         for (const LookCue& cue : effect.looks)
             if (painter.age >= cue.delay) picture.looks.push_back({cue.name, painter.age - cue.delay});
-        auto [moment, strength] = std::pair(effect.shake.x, effect.shake.y);
-        if (painter.age >= moment) picture.shake += strength * std::exp(-3 * (painter.age - moment));
     }
 }
 

@@ -17,5 +17,4 @@ void fx::Picture::clear() {
     lights.clear();
     ripples.clear();
     looks.clear();
-    shake = 0;
 }

@@ -83,8 +83,6 @@ struct Picture {
     std::vector<PointLight> lights;
     std::vector<Ripple> ripples;
     std::vector<ScreenLook> looks;
-    /// For the camera; 1 is a ship that goes up beside it.
-    float shake = 0;
 
     void clear();
 };

@@ -177,6 +177,7 @@ void Physics::step(float seconds) {
 std::vector<Touch> Physics::World::findTouches() const {
     constexpr float hairsBreadth = 0.01f;
     std::vector<Touch> touches;
+    touches.reserve(size_t(dispatcher.getNumManifolds()));
     for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold =
             *const_cast<btCollisionDispatcher&>(dispatcher).getManifoldByIndexInternal(i);

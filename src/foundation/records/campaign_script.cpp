@@ -47,7 +47,8 @@ const CampaignScript::Line* CampaignScript::find(const std::string& key) const {
     for (auto& [mission, story] : missions)
         for (const Line& line : story.lines)
             if (mission + "_" + line.text == key) return &line;
-    return nullptr;
+    const size_t last = key.find_last_not_of("0123456789");
+    return last < key.size() - 1 && key[last] == '_' ? find(key.substr(0, last)) : nullptr;
 }
 
 const CampaignScript::Conversation* CampaignScript::findPart(const std::string& mission,

@@ -55,7 +55,8 @@ struct CampaignScript {
 
     /// Levels/campaign_script.json, read once.
     static const CampaignScript& instance();
-    /// What it says of a text, by its whole key, "e1m3_2"; null when it says nothing.
+    /// What it says of a text, by its whole key, "e1m3_2"; null when it says nothing. Of several texts of one line,
+    /// each has a number behind.
     const Line* find(const std::string& key) const;
     /// The part of a mission's dialogue that begins with that block; null when it has none.
     const Conversation* findPart(const std::string& mission, const std::string& from) const;

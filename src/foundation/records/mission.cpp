@@ -96,9 +96,13 @@ std::optional<Mission> Mission::fromJson(const std::string& textAssetPath) {
         DebugUtils::printWarning("WARNING - fromJson: cannot load asset at " + textAssetPath);
         return {};
     }
-    Mission mission = ::fromJson<WrittenMission>(*text, file);
+    Mission mission = fromJsonString(*text, file);
     mission.assetPath = textAssetPath;
     return mission;
+}
+
+Mission Mission::fromJsonString(const std::string& json, const std::string& place) {
+    return ::fromJson<WrittenMission>(json, place);
 }
 
 Outlaws::HazardType Mission::getHazardType() const {

@@ -38,6 +38,8 @@ struct BattleSession {
     int maxComboCount = 0;
     int projectileHits = 0, projectilesIntercepted = 0;
     float damageDealt = 0, damageTaken = 0;
+    /// Hit points of the flagship that a mission's story takes, however well the player fights. They cost no grade.
+    float hullTakenByStory = 0;
     int enemyShipKills = 0, enemyFighterKills = 0, escapePodKills = 0, structureKills = 0;
     float armorDamageDealt = 0;
     int armorsBroken = 0;

@@ -34,22 +34,36 @@ struct AbilityInventoryItem {
     void fields(Fields& f);
 };
 
+/// What the player has made of a ship. Saves keep this, whole; all else comes from today's catalogue.
+struct ShipProgress {
+    /// The part that stands in the ship's `display`.
+    struct Display {
+        /// Given by the player. Until then it is called by one of `names`.
+        std::string name;
+        int level = 0;
+        int maxLevel = 0;
+        Veterancy veterancy = Veterancy::Rookie;
+    };
+
+    OrderedMap<ShipStat, int> statUpgradeLevels;
+    bool isUnlocked = false;
+    /// The missiles aboard, by the names of their kinds.
+    OrderedMap<std::string, AmmoInventoryItem> ammoLoadout;
+    std::vector<TurretInventoryItem> turretLoadout;
+    std::vector<AbilityInventoryItem> abilityLoadout;
+};
+
 /// A ship: an entry of the catalogue, one of the player's, or what a unit in battle is built from. The player's
 /// upgrades are kept as levels, and the getters work them in; the fields themselves never change.
-struct Ship {
+struct Ship : ShipProgress {
     static constexpr const char* listName = "ships";
     /// A kind of the catalogue, the player's or another side's; null when there is none.
     static const Ship* named(const std::string& prefabName);
 
-    struct DisplayStats {
+    struct DisplayStats : ShipProgress::Display {
         LocalizedText shipClass;
-        /// Given by the player. Until then it is called by one of `names`.
-        std::string name;
         LocalizedText names;
         LocalizedText descriptions;
-        int level = 0;
-        int maxLevel = 0;
-        Veterancy veterancy = Veterancy::Rookie;
         ShipType type = ShipType::Unknown;
         std::string spritePath;
         /// Ratings from 0 to 1, for the hangar.
@@ -65,8 +79,6 @@ struct Ship {
         void fields(Fields& f);
     };
 
-    OrderedMap<ShipStat, int> statUpgradeLevels;
-    bool isUnlocked = false;
     /// Its identity, and the name of its template.
     std::string prefabName;
     DisplayStats display;
@@ -89,15 +101,11 @@ struct Ship {
     float forwardAcceleration = 0;
     float maxForwardSpeed = 0;
     float rotateSpeed = 0;  // radians per second
-    /// Taken off the accuracy of turrets that fire at it.
+    /// This is taken off the accuracy of turrets that fire at it.
     float evasion = 0;
     BehaviorType npcBehaviorType = BehaviorType::None;
     std::optional<NPCBehavior> npcBehaviorOverride;
     Loot lootLoadout;
-    /// By the name of the missile.
-    OrderedMap<std::string, AmmoInventoryItem> ammoLoadout;
-    std::vector<TurretInventoryItem> turretLoadout;
-    std::vector<AbilityInventoryItem> abilityLoadout;
     int ammoSlots = 0;
     int turretSlots = 0;
     int maxAmmoCapacity = 0;
@@ -144,7 +152,7 @@ struct Ship {
     /// Its own behaviour when it has one that says anything, else that of its type.
     const NPCBehavior& npcBehavior() const;
     bool hasAmmo(const std::string& missile) const;
-    /// For one from a save, which may say anything: levels and counts that a battle can reckon with.
+    /// Makes levels and counts such that a battle can reckon with them: a save may say anything.
     void limitCounts();
 
     void fields(Fields& f);

@@ -32,16 +32,14 @@ static constexpr size_t longestName = 40;
 static SavedList<Ship>::Load loadShips(bool isOneShot) {
     return [isOneShot](const DataDto<Ship>* saved) {
         return withProgress(DefaultsService::defaultShips(), saved, [&](Ship& ship, const Ship& saved) {
-            if (areEqual(ship.abilityLoadout, saved.abilityLoadout)) ship.abilityLoadout = saved.abilityLoadout;
-            else releaseModules(saved.abilityLoadout, isOneShot);
-            ship.ammoLoadout = saved.ammoLoadout;
-            ship.turretLoadout = saved.turretLoadout;
-            ship.display.level = saved.display.level;
-            ship.display.maxLevel = saved.display.maxLevel;
-            ship.display.veterancy = saved.display.veterancy;
+            const std::vector<AbilityInventoryItem> slots = ship.abilityLoadout;
+            static_cast<ShipProgress&>(ship) = saved;
+            static_cast<ShipProgress::Display&>(ship.display) = saved.display;
+            if (!areEqual(slots, saved.abilityLoadout)) {
+                releaseModules(saved.abilityLoadout, isOneShot);
+                ship.abilityLoadout = slots;
+            }
             ship.display.name = firstLetters(saved.display.name, longestName);
-            ship.statUpgradeLevels = saved.statUpgradeLevels;
-            ship.isUnlocked = saved.isUnlocked;
             ship.limitCounts();
         });
     };

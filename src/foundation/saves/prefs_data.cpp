@@ -92,6 +92,7 @@ bool PrefsData::readValue(const DataFile& file, const ValueType& type, void* val
     bool isMissing = false;
     try {
         if (decode(file, files.read(path), type, value)) return true;
+        if (isForPeople(file)) return false;  // somebody has deleted it, to begin anew
         isMissing = true;
     } catch (const std::filesystem::filesystem_error& e) {
         logError("saves", e.what());

@@ -29,8 +29,8 @@ public:
     template <class T> static std::string serialize(const T& value) { return toJson(value, format()); }
 
     /// None when there is nothing usable. What is damaged is kept under another name, and the version before it counts;
-    /// so it does when the file is missing, because the game never leaves a backup alone. Numbers and texts that no
-    /// game comes to are cut down to what it can handle.
+    /// so it does when the file is missing, because the game never leaves a backup alone. But a file for people may be
+    /// deleted. Numbers, texts and lists that no game comes to are cut down to what it can handle.
     template <class T> static std::optional<T> read(const DataFile& file) {
         T value{};
         return readValue(file, ValueTypeOf<T>::value, &value) ? std::optional(std::move(value)) : std::nullopt;

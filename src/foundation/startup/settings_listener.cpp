@@ -12,16 +12,7 @@ static const RegisterComponent<SettingsListener> registered;
 /// Of the picture, with the slider at its left end.
 static constexpr float minBrightness = 0.75f;
 
-/// A new player's settings take the screen as it is.
-static void fillInResolution(const Display::Mode& screen) {
-    GameSettings settings = PrefsService::gameSettings();
-    if (settings.graphics.isResolutionValid()) return;
-    settings.graphics.resolution = {screen.width, screen.height, screen.rate};
-    PrefsService::setGameSettings(settings);
-}
-
 void SettingsListener::onCreate() {
-    fillInResolution(engine().display.current);
     if (engine().interface) engine().interface->setTouch(Constants::isMobilePlatform());
     apply();
     refreshTexts();
@@ -37,7 +28,7 @@ static Display::Mode limited(const SerializableResolution& size, const Display& 
             std::clamp(size.height, leastHeight, std::max(leastHeight, screen.height)), size.refreshRate};
 }
 
-/// The resolution is that of the window, or of the whole screen.
+/// The resolution is that of the window, or of the whole screen. Until the player chooses one, both stay as they are.
 static void applyTo(Display& display, const GameSettings::Graphics& graphics) {
     display.fullScreen = graphics.enableFullscreen;
     display.chosen.reset();

@@ -74,6 +74,7 @@ void SkirmishModel::fields(Fields& f) {
     f("pickups", pickups);
     f("enemies", enemies);
     f("unitCount", unitCount);
+    f("enemiesDescription", enemiesDescription);
     f("isMissingEnemies", isMissingEnemies);
     f("difficultySelector", difficultySelector);
 }
@@ -108,15 +109,17 @@ void SkirmishCreatorUIController::onEnable() {
     const std::vector<std::string> skies = ContentLists::paths("Skyboxes");
     std::tie(mapOptions, model.maps) =
         offered(mapTitles, [&](const std::string& path) { return std::ranges::count(skies, path) > 0; });
-    refreshHazardOptions();
+    followGameMode();
     listEnemies();
     onMapChanged();
     UIController::onEnable();
 }
 
-void SkirmishCreatorUIController::refreshHazardOptions() {
-    const std::vector<HazardType> suiting =
-        OutlawsContentGenerator::getAvailableHazards(gameModeOptions[size_t(model.gameMode)]);
+void SkirmishCreatorUIController::followGameMode() {
+    const MissionType mode = gameModeOptions[size_t(model.gameMode)];
+    model.enemiesDescription =
+        mode == MissionType::BaseDefense ? "skirmish_enemies_description_house" : "skirmish_enemies_description";
+    const std::vector<HazardType> suiting = OutlawsContentGenerator::getAvailableHazards(mode);
     std::tie(hazardOptions, model.hazards) = offered(hazardTitles, [&](HazardType hazard) {
         return hazard == HazardType::None ||
                (std::ranges::count(suiting, hazard) && OutlawsContentGenerator::getRandomHazardMapPath(hazard));
@@ -145,9 +148,12 @@ void SkirmishCreatorUIController::listEnemies() {
         model.handicaps.push_back(ui::formatted(handicap, "0") + "%");
 }
 
+/// What the new mode does not have is none.
 void SkirmishCreatorUIController::onGameModeChanged() {
-    refreshHazardOptions();
-    model.hazard = 0;
+    const HazardType chosen = hazardOptions[size_t(model.hazard)];
+    followGameMode();
+    const auto kept = std::ranges::find(hazardOptions, chosen);
+    model.hazard = kept == hazardOptions.end() ? 0 : int(kept - hazardOptions.begin());
 }
 
 /// The player sees what he has chosen.

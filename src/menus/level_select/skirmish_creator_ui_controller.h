@@ -25,6 +25,8 @@ struct SkirmishChoices {
 struct SkirmishModel : SkirmishChoices {
     // What there is to choose from, as the player reads it.
     std::vector<std::string> gameModes, hazards, maps, enemyTypes, enemyBehaviors, handicaps;
+    /// When they come, which depends on the mode.
+    std::string enemiesDescription;
     /// Shown for a moment.
     bool isMissingEnemies = false;
     void fields(Fields& f);
@@ -45,7 +47,7 @@ public:
 private:
     Ship enemyOf(const EnemySetting& setting) const;
     void listEnemies();
-    void refreshHazardOptions();
+    void followGameMode();
     void onGameModeChanged();
     void onMapChanged();
     void onEnemyChanged();

@@ -1,7 +1,5 @@
 #include "menus/reports/log_reporter_service.h"
 
-#include <regex>
-
 #include "engine/application/device.h"
 #include "foundation/build_version.h"
 #include "foundation/constants.h"
@@ -28,9 +26,7 @@ std::string LogReporterService::getCardName(const LogEntry& exception) {
     const size_t first = trace.find('\n');
     std::string calls = trace.substr(0, first);
     if (first != trace.npos) calls += ", " + trace.substr(first + 1, trace.find('\n', first + 1) - first - 1);
-    static const std::regex numberOfScope("(scope) [0-9]+");  // another one in each run
-    const std::string text = std::regex_replace(exception.text, numberOfScope, "$1");
-    return "(" + std::string(BuildVersion::number) + ") " + text + ": " + calls;
+    return "(" + std::string(BuildVersion::number) + ") " + exception.message + ": " + calls;
 }
 
 /// What goes wrong while reporting is no reason for a report.

@@ -65,6 +65,13 @@ static std::vector<int> availableRefreshRates(const Display& display) {
     return {rates.begin(), rates.end()};
 }
 
+/// What the player has chosen; until then, what the screen shows.
+static Display::Mode modeOf(const GameSettings::Graphics& graphics, const Display& display) {
+    const SerializableResolution& chosen = graphics.resolution;
+    return graphics.isResolutionValid() ? Display::Mode{chosen.width, chosen.height, chosen.refreshRate}
+                                        : display.current;
+}
+
 SettingsUIController::SettingsUIController(std::string screenName) : UIController(std::move(screenName)) {
     on("changed", &SettingsUIController::save);
     on("onUiScaleChanged", &SettingsUIController::onUiScaleChanged);
@@ -84,7 +91,7 @@ void SettingsUIController::onEnable() {
 
     const std::vector<int> rates = availableRefreshRates(engine().display);
     model.refreshRates = written(rates, [](int rate) { return std::to_string(rate) + "Hz"; });
-    model.refreshRate = placeOf(graphics.resolution.refreshRate, rates);
+    model.refreshRate = placeOf(modeOf(graphics, engine().display).rate, rates);
     listResolutions();
     model.maxFramerates = written(framerates, [](int rate) { return std::to_string(rate); });
     model.maxFramerate = placeOf(graphics.maxFramerate, framerates);
@@ -105,7 +112,7 @@ void SettingsUIController::onMaxFramerateChanged() {
     save();
 }
 
-/// Of those at the chosen rate, the one whose size is nearest to the saved one counts as chosen.
+/// Of those at the chosen rate, the one whose size is nearest counts as chosen.
 void SettingsUIController::listResolutions() {
     const int rate = availableRefreshRates(engine().display)[size_t(model.refreshRate)];
     auto& offered = availableScreenResolutions = modesOf(engine().display);
@@ -113,9 +120,9 @@ void SettingsUIController::listResolutions() {
     model.resolutions = written(offered, [](const Display::Mode& mode) {
         return std::to_string(mode.width) + " x " + std::to_string(mode.height);
     });
-    const SerializableResolution& saved = model.settings.graphics.resolution;
+    const Display::Mode shown = modeOf(model.settings.graphics, engine().display);
     auto nearest = std::ranges::min_element(offered, {}, [&](const Display::Mode& mode) {
-        return std::hypot(mode.width - saved.width, mode.height - saved.height);
+        return std::hypot(mode.width - shown.width, mode.height - shown.height);
     });
     model.resolution = int(nearest - offered.begin());
 }

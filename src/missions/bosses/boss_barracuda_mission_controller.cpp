@@ -86,7 +86,7 @@ Routine BossBarracudaMissionController::story() {
     if (hasEscaped) {
         constexpr float room = 30;
         const Shot departure({{boss()->object(), room}});
-        co_await speak("escape_complete", 2);
+        co_await speak("escape_complete");
         co_await conclude("12");
     } else {
         co_await conclude("9");

@@ -24,7 +24,7 @@ Routine BossElTrioMissionController::story() {
         co_await watchIntro();
         spawnTrio();
     }
-    co_await beginFight("msg_1", 2);
+    co_await beginFight("msg_1");
     co_await until([this] { return (hasSurrendered && !isBossLost()) || players().empty(); });
     if (!players().empty()) {
         co_await surrender();
@@ -121,13 +121,12 @@ void BossElTrioMissionController::onEscortDestroyed(const std::string& kind) {
 }
 
 Routine BossElTrioMissionController::mourn(std::string line) {
-    constexpr double duration = 2;
-    co_await say({.text = line, .seconds = duration, .colour = enemyColour});
-    announce("buff_confirm", duration);
+    co_await say(line);
+    say("buff_confirm");
 }
 
 void BossElTrioMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level) {
-    if (level != PersistentDamageLevel::High) speak(oneOf("low_hp"));
+    if (level != PersistentDamageLevel::High) speak("low_hp");
     else if (DamageUtils::getRandomBool(surrenderChance())) hasSurrendered = true;
 }
 

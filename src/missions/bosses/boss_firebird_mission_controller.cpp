@@ -95,7 +95,7 @@ Routine BossFirebirdMissionController::story() {
     sendCrew();
     co_await nextFrame();
     tuneTorch();
-    co_await beginFight("objective_1", 2);
+    co_await beginFight();
     co_await until([this] { return isBossLost(); });
     toggleCrew(false);
     co_await conclude("11");

@@ -23,7 +23,7 @@ static constexpr float volleyShare = 0.4f;
 Routine BossMaximMissionController::story() {
     constexpr double silence = 3;
     co_await seconds(silence);
-    co_await say({.text = "1", .seconds = 2});
+    co_await say("1");
     {
         Cutscene cutscene;
         if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Intense);
@@ -65,7 +65,7 @@ void BossMaximMissionController::loadVolley() {
 void BossMaximMissionController::spawnEnemyReinforcements() {
     const std::vector<Ship>& records = mission().enemies;
     if (isBossLost() || std::exchange(areReinforcementsCalled, true)) return;
-    speak("reinforcements", 2.5f);
+    speak("reinforcements");
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
     land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()});
 }

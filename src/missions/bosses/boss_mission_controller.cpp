@@ -81,8 +81,7 @@ AbilityController* BossMissionController::bossModule(const std::string& name) co
     return nullptr;
 }
 
-Routine BossMissionController::beginFight(std::string message, float tauntSeconds) {
-    constexpr double messageSeconds = 2;
+Routine BossMissionController::beginFight(std::string message) {
     toggleDrift(true);
     playBossMusic();
     bossUnit->toggleAllShipBehaviors(*this, true);
@@ -92,12 +91,8 @@ Routine BossMissionController::beginFight(std::string message, float tauntSecond
         if (AbilityController* module = bossModule(name))
             module->onCooldownStarted.subscribe(*this, [this, module, numbers] { taunt(*module, numbers); });
     presentObjectives({about(primary("objective_1"), *bossUnit)});
-    co_await announce(message, messageSeconds);
-    if (!isBossLost()) speak("taunt_intro", tauntSeconds);
-}
-
-Wait BossMissionController::speak(const std::string& id, float duration) {
-    return say({.text = id, .seconds = duration, .colour = enemyColour, .portrait = portrait});
+    co_await say(message);
+    if (!isBossLost()) speak("taunt_intro");
 }
 
 /// A module that has a film of its own shows it first, and nobody is heard in it. One that found nobody in reach does
@@ -115,7 +110,7 @@ void BossMissionController::playBossMusic() {
 }
 
 void BossMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level) {
-    if (level != PersistentDamageLevel::None) speak(oneOf("low_hp"));
+    if (level != PersistentDamageLevel::None) speak("low_hp");
 }
 
 float BossMissionController::playerHull() {

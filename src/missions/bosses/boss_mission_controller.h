@@ -71,11 +71,9 @@ protected:
     AbilityController* bossModule(const std::string& name) const;
     /// Red alert, and the player is told what to do, in the words of that text. The boss fights from the beginning; his
     /// music and all that drifts begin, too.
-    Routine beginFight(std::string message = "objective_1", float tauntSeconds = 2.5f);
-    /// Of the frame around what he and his people say.
-    static constexpr const char* enemyColour = "#EF5656";
+    Routine beginFight(std::string message = "objective_1");
     /// A line of his. Whoever else speaks falls silent.
-    Wait speak(const std::string& id, float duration = 3);
+    Wait speak(const std::string& id) { return say(id, portrait); }
     void playBossMusic();
     /// His hull is worse than before, or better. Usually he only has something to say about the worse.
     virtual void onBossDamageLevelUpdate(PersistentDamageLevel level);

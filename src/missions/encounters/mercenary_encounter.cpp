@@ -5,6 +5,7 @@
 #include "battle_ui/marks/guest_sign.h"
 #include "engine/math/random.h"
 #include "missions/frame/payment.h"
+#include "outlaws/outlaws_content_generator.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/provoke_faction_changer.h"
@@ -58,7 +59,11 @@ Routine MercenaryEncounter::story() {
 bool MercenaryEncounter::isWaiting() const { return !isLeaving && guest()->faction() == Faction::Neutral; }
 
 Routine MercenaryEncounter::arrive() {
-    Ship record = Random::pick(candidates);
+    std::vector<Ship> known = candidates;
+    // Odd comes with the sister whom he loses in the story, and goes back for at the end of this mission.
+    if (!OutlawsContentGenerator::didCompleteMission("/e0m2"))
+        std::erase_if(known, [](const Ship& ship) { return ship.prefabName == "friendly_talon"; });
+    Ship record = Random::pick(known);
     MissionDifficultyService::scaleMaxHpByPlayerStat(record, playerInstance()->ship.display.level);
     const Scenario words = Scenario::load(scenario);
     // Everybody has a face and a voice there under the name of his ship.
@@ -114,9 +119,11 @@ Routine MercenaryEncounter::negotiate() {
     if (!isThere() || !isWaiting() || talk.isSkipped()) co_return;
     if (talk.passed("choice_confirm_yes")) payInBattle(wanted, [this] { hire(); });
     if (!talk.passed("choice_confirm_no") || ++playerDeclineCount <= mostRefusals) co_return;
-    co_await talk.play("insult@" + guest()->ship.prefabName);
+    const std::string farewell = "insult@" + guest()->ship.prefabName;
+    const bool hasOwn = words.getContentBlock(farewell);
+    if (hasOwn) co_await talk.play(farewell);
     if (!isThere()) co_return;
-    speak("insult");
+    if (!hasOwn) speak("insult");
     isLeaving = true;
     sendAway();
 }

@@ -1,12 +1,12 @@
 #include "missions/frame/countdown.h"
 
 #include "battle_ui/displays/battle_timer_ui_controller.h"
+#include "combat/battle_tracking_service.h"
 
 Countdown::Countdown(const std::string& title, float seconds, Shown shown)
     : left(seconds), display(BattleTimerUIController::instance()) {
     run();
     if (!display) return;
-    display->isRunning = true;
     display->setTitle(title);
     display->setDurationSeconds(seconds);
     display->toggleProgressBar(shown != Shown::Digits);
@@ -27,7 +27,10 @@ void Countdown::change(float seconds) {
 Routine Countdown::run() {
     for (;;) {
         co_await nextFrame();
-        left = std::max(0.f, left - Engine::current().clock.frameTime);
+        const auto* battle = BattleTrackingService::instance();
+        const bool isRunning = !battle || !battle->clockOff.held();
+        if (display) display->isRunning = isRunning;
+        if (isRunning) left = std::max(0.f, left - Engine::current().clock.frameTime);
     }
 }
 

@@ -3,7 +3,8 @@
 #include "engine/time/event.h"
 #include "engine/time/routine.h"
 
-/// The time that a mission gives the player. It runs with the game, and the battle's screen shows it while it lives.
+/// The time that a mission gives the player. It runs with the battle's clock, so it stands while somebody talks to him
+/// and he has not the helm. The battle's screen shows it while it lives.
 ///
 ///     Countdown countdown(getMissionStringRes("timer_title"), 300);
 ///     bool isInTime = co_await firstOf(ship.onDestroyed, countdown.reaches(0)) == 0;
@@ -17,7 +18,7 @@ public:
     float secondsLeft() const { return left; }
     /// Gives the player more time, or takes some away. He is shown how much.
     void change(float seconds);
-    /// Until so many seconds or fewer are left.
+    /// Waits until so many seconds or fewer are left.
     Routine reaches(float seconds);
 
 private:

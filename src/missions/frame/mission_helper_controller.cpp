@@ -438,8 +438,19 @@ void MissionHelperController::cancelPlayerMovement() {
     if (PlayerUnit* flagship = PlayerCommand::current().flagship()) flagship->stop();
 }
 
+Routine MissionHelperController::stopForStory() {
+    const Handle<PlayerUnit> flagship = PlayerCommand::current().flagship();
+    if (!flagship) co_return;
+    const std::vector<Vector3> way(flagship->way().begin(), flagship->way().end());
+    flagship->stop();
+    if (way.empty()) co_return;
+    co_await until(&Cutscene::isActive);
+    co_await until([] { return !Cutscene::isActive(); });
+    if (flagship && flagship->way().empty()) flagship->go(way);
+}
+
 void MissionHelperController::stopInCutscenes() {
-    BattleView::current().onStoryBegun.subscribe(*this, &MissionHelperController::cancelPlayerMovement);
+    BattleView::current().onStoryBegun.subscribe(*this, [this] { stopForStory(); });
 }
 
 void MissionHelperController::cancelAndBlockPlayerMovement() {

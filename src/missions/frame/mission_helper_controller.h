@@ -61,6 +61,8 @@ public:
 
     // Words. An id is the key of a text without the mission's prefix.
 
+    /// Of the mission's texts: "e1m3_".
+    virtual std::string getStringResPrefix() const { return ""; }
     /// What {$StructureName} and its like stand for in this script's texts: names["StructureName"].
     std::map<std::string, std::string> names;
     /// Empty when there is no such text.
@@ -95,7 +97,7 @@ public:
     static Objective about(Objective objective, const ShipController& unit);
     /// Multiplies its statistics, for good.
     static void strengthen(ShipController& unit, std::initializer_list<std::pair<BuffType, float>> factors);
-    /// In place of those before; without any, the list is hidden.
+    /// Shows these objectives in place of those before; without any, the list is hidden.
     void presentObjectives(const std::vector<Objective>& objectives);
 
     /// The player looks down on it from move mode, and can press it.
@@ -103,9 +105,9 @@ public:
 
     // Waits, beside those of engine/time/routine.h.
 
-    /// Until the title of the mission has gone. It ends at once when there is none.
+    /// Waits until the title of the mission has gone. It ends at once when there is none.
     Wait titleCardDismissed() const;
-    /// Until the player's ship touches the area, also when it is there already. A ring shows him where it is.
+    /// Waits until the player's ship touches the area; it may be there already. A ring shows him where the area is.
     Routine playerEnters(Area area);
     /// The same for any unit, without a ring; false when it is gone before.
     Wait enters(Handle<ShipController> unit, const Area& area) const;
@@ -122,7 +124,7 @@ public:
     static void standDown(ShipController& enemy);
     /// The same, and he flies off the field.
     static void sendAway(ShipController& enemy);
-    /// All of them. Nobody takes their place, unless more waves come.
+    /// The same for all enemies. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
     /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
@@ -145,12 +147,16 @@ public:
 
     // The player's ship.
 
-    /// In place of the one that he has brought, and where that is. Without a template it has that of its record.
+    /// The player flies another ship, in the place of the one that he has brought. Without a template it has that of
+    /// its record.
     static ShipController& replaceFlagship(const Ship& record, const std::string& prefabName = "");
-    /// To what it had before. Nobody on board calls that damage.
+    /// Gives the flagship the hit points that she had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
-    /// From now on it stops, and forgets its way, whenever the player begins to watch a story.
+    /// It lies still until the player has watched the story that begins now, or next. Then it goes on, unless it has new
+    /// orders.
+    Routine stopForStory();
+    /// From now on that is so in all of them.
     void stopInCutscenes();
     /// It stops, and takes no orders until it is let go again.
     void cancelAndBlockPlayerMovement();
@@ -167,7 +173,7 @@ public:
     void enableEscapeAsDefeat(bool showObjectivesFailMsg);
     /// A chapter closes, as "Mission over" and not as a victory. The results come over the last picture.
     Routine endChapter();
-    /// When the battle has ended as a victory.
+    /// The battle has ended as a victory.
     Event<> onMissionSuccess;
 
     // A script that has one of these hooks calls this one from it.
@@ -179,9 +185,7 @@ public:
 protected:
     /// Runs from the start of play, and is stopped with all other routines of the script when the battle ends.
     virtual Routine story() { return {}; }
-    /// Of the mission's texts: "e1m3_".
-    virtual std::string getStringResPrefix() const { return ""; }
-    /// Once, when the script and the player's ship are there.
+    /// Puts the player's ship on its place. Called once, when the script and the ship are there.
     virtual void initPlayerPosition();
 
     // The course of the battle. Each comes after the battle's own work for that moment, so what a script prepares here

@@ -88,12 +88,12 @@ Routine EliminationMissionController::briefing() {
     Conversation talk(
         Scenario::anyOf(enemyVip ? "outlaws_timed_elimination_scenario" : "outlaws_elimination_scenario"));
     co_await talk.play();
-    co_await announce("msg_1", 2);
+    co_await say("msg_1");
     if (!enemyVip) co_return;
     spawnEnemyVip();
     cutscene.show({{vipUnit->object(), roomAroundVip}}, {.isStiff = true});
-    co_await announce("msg_vip_1", 2);
-    co_await announce("msg_vip_2", 3);
+    co_await say("msg_vip_1");
+    co_await say("msg_vip_2");
 }
 
 void EliminationMissionController::spawnEnemyVip() {
@@ -118,7 +118,7 @@ Routine EliminationMissionController::huntVip() {
     presentObjectives({primary("objective_1"), secondary("objective_2")});
     Countdown countdown(getMissionStringRes("timer_title"), timerLimitSeconds);
     auto isSunk = [this] { return !vipUnit || vipUnit->isDeadOrDestroyed(); };
-    if (co_await firstOf(until(isSunk), countdown.reaches(warningTime)) == 1) announce(oneOf("msg_vip_escape"), 2.5);
+    if (co_await firstOf(until(isSunk), countdown.reaches(warningTime)) == 1) say("msg_vip_escape");
     co_await firstOf(until(isSunk), countdown.reaches(0));
     if (markerInstance) markerInstance->destroy();
     if (isSunk()) remainingTimeOnVipKill = countdown.secondsLeft();
@@ -129,7 +129,7 @@ void EliminationMissionController::triggerVipEscape() {
     vipUnit->require<ShipLootDropController>().setup({});
     strengthen(*vipUnit, {{BuffType::ForwardSpeed, fleeingSpeed}});
     ShipArrival::moveToExitSequence(*vipUnit, {}, true);
-    announce("msg_vip_escape_start", 2);
+    say("msg_vip_escape_start");
 }
 
 void EliminationMissionController::payForTime() {

@@ -29,7 +29,7 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
         // Those who wait for the player are the first wave.
         waves->currentEnemyWave = battle.missionConfig.spawnEnemiesOnStart;
     }
-    // After that: what a dangerous place adds is as much wherever heavy ships come.
+    // Last: what high risk adds comes in full, however heavy the ships are.
     map.require<GeneratedMissionController>().applyDifficultyScaling(run);
     for (SceneObject* scenery : MissionConfigService::findMapEnvObjects(map))
         BattleEnvironmentService::instance()->addToSharedContainer(*scenery);

@@ -16,6 +16,7 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "ships/unit_voice.h"
+#include "weapons/turrets/target_scan.h"
 #include "weapons/turrets/turret_controller.h"
 
 static const RegisterComponent<FighterGroupController> registered;
@@ -330,7 +331,11 @@ void FighterGroupController::updateIdle() {
 
 void FighterGroupController::setCurrentStance(UnitStance wanted) {
     if (guarded() || std::exchange(stance, wanted) == wanted) return;
-    reach = stance == UnitStance::Defensive ? engagementZoneFocus : engagementZoneWide;
+    reach = zoneOf(stance);
+}
+
+float FighterGroupController::zoneOf(UnitStance wanted) const {
+    return wanted == UnitStance::Defensive ? engagementZoneFocus : engagementZoneWide;
 }
 
 void FighterGroupController::orderStance(UnitStance wanted) {
@@ -411,10 +416,10 @@ void FighterGroupController::obey() {
     onMoveStart.raise();
 }
 
-/// It sets off from where it is, not from where he is.
+/// It sets off from where it is, not from where he is. Once he was dead, it may have got another stance.
 void FighterGroupController::leaveFriend() {
     if (!std::exchange(isEscorting, false)) return;
-    reach = engagementZoneWide;
+    reach = zoneOf(stance);
     station = middle();
 }
 

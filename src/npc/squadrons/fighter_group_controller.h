@@ -13,6 +13,7 @@
 class FighterController;
 class ShipCarrierController;
 class ShipController;
+class TargetScan;
 
 /// A squadron: several craft that take orders as one unit. It stands where its leader is. He follows a point that goes
 /// to where the squadron was sent, as fast as he can fly, and the others fly beside him. What comes into the zone
@@ -174,6 +175,7 @@ private:
     void followOrders(float seconds);
     void obey();
     void leaveFriend();
+    float zoneOf(UnitStance wanted) const;
     void forgetOrders();
     float speed() const;
     void measureCraft();

@@ -17,8 +17,8 @@ static constexpr float catchUp = 1.3f;
 static constexpr float settling = 0.5f;
 /// Within this distance of its place it drifts there; farther out it flies after its nose.
 static constexpr float nearPlace = 2, farFromPlace = 12;
-/// Room that it leaves to a hull, and how many seconds it looks ahead.
-static constexpr float room = 2.5f, foresight = 1.2f;
+/// Room that it leaves to a hull; a place beside one has a little more. How many seconds it looks ahead.
+static constexpr float room = 2.25f, roomAtPlace = 2.5f, foresight = 1.2f;
 /// How fast it leaves a hull that has come over it.
 static constexpr float escapeSpeed = 15;
 /// Degrees that it leans for each degree a second of a turn at full speed, and at most.
@@ -110,7 +110,7 @@ static float sideOf(const Hitbox& hull, float height) { return height < hull.hal
 
 Vector3 Flock::clearOfHulls(Vector3 place) const {
     for (const Hitbox& hull : hulls) {
-        const Vector3 inside = conjugate(hull.rotation) * (place - hull.centre), reach = hull.halfSize + room;
+        const Vector3 inside = conjugate(hull.rotation) * (place - hull.centre), reach = hull.halfSize + roomAtPlace;
         if (any(greaterThan(abs(inside), reach))) continue;
         place = hull.centre + hull.rotation * Vector3{inside.x, reach.y * sideOf(hull, inside.y), inside.z};
     }
@@ -124,12 +124,11 @@ bool Flock::isBlocked(const Craft& flyer, float range) const {
 
 /// Its place may lie close to a hull: there it only looks as far as that.
 Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
-    constexpr float nearerRoom = room * 0.9f;
     const float speed = length(way);
     const Vector3 ahead = flyer.flight == Flight::Place ? limited(way * foresight, distance(flyer.goal, flyer.position))
                                                         : way * foresight;
     for (const Hitbox& hull : hulls) {
-        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + nearerRoom};
+        const Hitbox wide{hull.centre, hull.rotation, hull.halfSize + room};
         if (!wide.isCrossed(flyer.position, flyer.position + ahead)) continue;
         const Vector3 up = hull.rotation * upward;
         const float height = dot(flyer.position - hull.centre, up), side = sideOf(hull, height);

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/time/game_timer.h"
-#include "weapons/turrets/target_scan.h"
+#include "ships/hitbox.h"
 
 /// How small craft fly together, in plain numbers: what each of them is after goes in, and one pass over all of them
 /// tells where everybody is a step later. It asks nobody anything.

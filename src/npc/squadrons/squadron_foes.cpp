@@ -6,6 +6,7 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/missiles/projectile_controller.h"
+#include "weapons/turrets/target_scan.h"
 #include "weapons/turrets/turret_controller.h"
 
 namespace {
@@ -50,11 +51,13 @@ SceneObject* SquadronFoes::choose(const FighterGroupController& squadron, const 
     if (squadron.currentStance() == UnitStance::Defensive && canStopMissiles)
         nearest.offerMissiles(scan, squadron.zoneMiddle());
     if (nearest.object) return nearest.object;
+    const float zone = nearest.within;
     for (const auto& [unit, hitbox] : scan.units) {
         if (!unit || !mayFight(squadron, *unit)) continue;
         // It stays with the one that it has, unless another is much nearer.
         const float share = squadron.dogfightTarget() == &unit->object() ? 0.5f : 1;
-        nearest.offer(*unit, hitbox.distanceTo(squadron.zoneMiddle()) * share);
+        if (const float away = hitbox.distanceTo(squadron.zoneMiddle()); away < zone)
+            nearest.offer(*unit, away * share);
     }
     return nearest.object;
 }

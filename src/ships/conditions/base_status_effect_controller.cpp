@@ -17,7 +17,11 @@ static bool contains(const std::vector<Handle<ShipController>>& units, Handle<Sh
 
 bool BaseStatusEffectController::hasAppliedEffect(const ShipController& unit) const { return contains(affected, unit); }
 
-void BaseStatusEffectController::onStart() { require<Collider>().isTrigger = true; }
+static Collider& placeOf(const BaseStatusEffectController& effect) {
+    return *Handle<Collider>(effect.object().getInParents<Collider>());
+}
+
+void BaseStatusEffectController::onStart() { placeOf(*this).isTrigger = true; }
 
 void BaseStatusEffectController::onPhysicsStep(float) {
     if (!nextLook.every(lookInterval, clock())) return;
@@ -36,10 +40,13 @@ void BaseStatusEffectController::onPhysicsStep(float) {
 /// Of several of a kind that reach a unit the newest counts, also when it lies across two that do not touch.
 static bool isLeftToNewer(const ShipController& unit, const auto& isNewer) {
     const auto* hull = unit.get<Collider>();
-    return hull && std::ranges::any_of(unit.engine().physics.overlap(*hull, {.triggers = true}), [&](Collider* place) {
-               const auto* other = place->get<BaseStatusEffectController>();
-               return other && isNewer(*other) && other->hasAppliedEffect(unit);
-           });
+    if (!hull) return false;
+    std::vector<Collider*> places;
+    unit.engine().physics.around(hull->bounds(), {.triggers = true}, places);
+    return std::ranges::any_of(places, [&](const Collider* place) {
+        return std::ranges::any_of(place->object().allInChildren<BaseStatusEffectController>(),
+                                   [&](const auto* other) { return isNewer(*other) && other->hasAppliedEffect(unit); });
+    });
 }
 
 BaseStatusEffectController::Units BaseStatusEffectController::unitsInReach() const {
@@ -47,7 +54,7 @@ BaseStatusEffectController::Units BaseStatusEffectController::unitsInReach() con
     auto isNewer = [&](const BaseStatusEffectController& other) {
         return other.number() > number() && isOfSameKind(other);
     };
-    for (Collider* collider : engine().physics.overlap(require<Collider>(), {.triggers = true}))
+    for (Collider* collider : engine().physics.overlap(placeOf(*this)))
         if (ShipController* unit = ShipController::of(*collider);
             unit && !unit->isDeadOrDestroyed() && !contains(units, unit) && !isLeftToNewer(*unit, isNewer))
             units.emplace_back(unit);

@@ -6,8 +6,9 @@
 class ShipController;
 
 /// Something that works on units for as long as it is there. As it stands here it is a place, as large as the collider
-/// beside it, and works on every unit in it: a storm, the blind spot of a jammer. Where two of a kind overlap, the
-/// older one leaves the units to the newer one. A mark works on the unit that it hangs on.
+/// beside or above it, which several may share, and works on every unit in it: a storm, the blind spot of a jammer.
+/// Where two of a kind overlap, the older one leaves the units to the newer one. A mark works on the unit that it hangs
+/// on.
 class BaseStatusEffectController : public Component {
 public:
     /// It works once on each unit that comes. Otherwise again and again: on one unit a second, on each in its turn.

@@ -9,6 +9,7 @@
 #include "foundation/constants.h"
 #include "foundation/helpers/collider_extensions.h"
 #include "ships/flight/ship_thruster_controller.h"
+#include "ships/hitbox.h"
 #include "ships/ship_controller.h"
 
 static const RegisterComponent<ShipMovementController> registered;
@@ -19,6 +20,9 @@ static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
 static constexpr float slowestInTurn = 0.35f, farTarget = 50;
 /// Degrees by which a nose points up or down at most.
 static constexpr float steepest = 25;
+/// It looks out for hulls on its course so many seconds ahead, and leaves them so much room beside its own length.
+static constexpr int framesBetweenLookouts = 10;
+static constexpr float lookAhead = 6, berth = 4;
 /// About how many seconds it coasts.
 static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
@@ -140,6 +144,7 @@ void ShipMovementController::onFrame(float seconds) {
     if (!moving) return;
     sinceRotationChange += seconds;
     if (followed) destination = followed->transform.position();
+    if (clock().everyGameFrames(framesBetweenLookouts, ordinal())) giveWay();
     onMoveUpdate.raise(transform().position());
 }
 
@@ -157,6 +162,70 @@ void ShipMovementController::onPhysicsStep(float seconds) {
         turnTowards(here + aroundAxis(upward, sheer) * (destination - here), seconds);
     }
     if (hasReachedTarget()) arrive();
+}
+
+namespace {
+/// A hull on the course of a ship.
+struct Neighbour {
+    Hitbox hull;
+    Vector3 velocity;
+    /// From the ship's middle to that hull.
+    float room;
+};
+}  // namespace
+
+/// Enemies under way are fought, and not avoided.
+static std::vector<Neighbour> neighboursOf(const ShipController& ship, Vector3 destination, float reach) {
+    const Vector3 here = ship.transform().position();
+    const float enough = ship.radius() + berth, touching = ship.extent().x;
+    std::vector<Collider*> hulls;
+    ship.engine().physics.around({here - reach, here + reach}, {}, hulls);
+    std::vector<Neighbour> found;
+    for (const Collider* hull : hulls) {
+        const ShipController* other = ShipController::of(*hull);
+        if (!other || other == &ship || !other->needsRoom()) continue;
+        const auto* theirs = other->movementController();
+        const bool isUnderWay = theirs && theirs->isMoving();
+        if (isUnderWay && isHostile(other->faction(), ship.faction())) continue;
+        const Hitbox box = Hitbox::of(*other);
+        // No more than it has, nor than it will have where it is going.
+        float room = std::clamp(box.distanceTo(here), touching, enough);
+        if (!isUnderWay) room = std::min(room, box.distanceTo(destination));
+        found.push_back({box, theirs ? theirs->velocity() : Vector3(), room});
+    }
+    return found;
+}
+
+/// To the one who would have the least if the ship sailed on from here with that velocity: 1 is enough.
+static float roomLeft(Vector3 here, Vector3 velocity, const std::vector<Neighbour>& others) {
+    float least = 1;
+    for (const Neighbour& other : others) {
+        const Vector3 closing = velocity - other.velocity;
+        const float pace = dot(other.hull.centre - here, closing);
+        if (pace <= 0 || other.room <= 0) continue;
+        const Vector3 nearest = here + closing * std::min(pace / dot(closing, closing), lookAhead);
+        least = std::min(least, other.hull.distanceTo(nearest) / other.room);
+    }
+    return least;
+}
+
+/// Of all courses it takes one that leaves everybody enough room and is near both to the straight one and to that on
+/// which it is. Of two alike it is the right one, so that ships which meet pass each other.
+void ShipMovementController::giveWay() {
+    const float before = std::exchange(sheer, 0.f);
+    if (leaving || disableRotation) return;
+    const Vector3 here = transform().position(), way = destination - here;
+    const Vector3 velocity = normalized({way.x, 0, way.z}) * maxSpeed();
+    const std::vector<Neighbour> others = neighboursOf(ship(), destination, maxSpeed() * lookAhead);
+    if (others.empty()) return;
+    float best = std::numeric_limits<float>::lowest();
+    for (float degrees : {0, 20, -20, 40, -40, 60, -60, 90, -90}) {
+        const float detour = (std::abs(degrees) + std::abs(degrees - before)) / 360;
+        const float worth = roomLeft(here, aroundAxis(upward, degrees) * velocity, others) - detour;
+        if (worth <= best) continue;
+        best = worth;
+        sheer = degrees;
+    }
 }
 
 void ShipMovementController::arrive() {

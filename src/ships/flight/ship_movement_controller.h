@@ -11,7 +11,8 @@ enum class BuffType;
 NAMED_ENUM(RotationType, Clockwise, CounterClockwise, None);
 
 /// Flies a ship. On the ice a keel bites: a ship always goes where its nose points, gathers speed, loses some of it in
-/// a turn, and coasts to a stop where it was sent. Orders of the player, of pilots and of missions all end here.
+/// a turn, and coasts to a stop where it was sent. It finds its way past other hulls. Orders of the player, of pilots
+/// and of missions all end here.
 class ShipMovementController : public ShipPart {
 public:
     void moveTo(Vector3 point);
@@ -71,8 +72,6 @@ public:
 
     /// It is kept within so many units from the middle of the battle; 0 or less is the edge of the battle.
     float maxBoundsFromOrigin = -1;
-    /// Degrees by which it sails to the right of the way to its target, for as long as its pilot gives way to somebody.
-    float sheer = 0;
     /// Its statistics are multiplied by these, on top of all buffs.
     float forwardSpeedFactor = 1, forwardAccelFactor = 1, rotateSpeedFactor = 1;
     /// A ship that is stopped hard keeps its speed for a moment, in case of a new order. Without this it loses it at
@@ -96,6 +95,8 @@ private:
     void setSpeed(float value);
     void requestRotation(RotationType type);
     void arrive();
+    /// Finds the course past those who are in its way.
+    void giveWay();
     void slowDown(float seconds);
     /// By which part it gives way to a hull that it touches: wholly to rocks and structures, and of two ships, the
     /// smaller one more. 0 for those who are in nobody's way.
@@ -111,6 +112,8 @@ private:
     void constrainXZRotation(float seconds);
 
     Vector3 destination;
+    /// Degrees by which it sails to the right of the way there, past somebody.
+    float sheer = 0;
     Handle<SceneObject> followed;
     bool moving = false, stopping = false, leaving = false;
     /// Until then it counts as turning.

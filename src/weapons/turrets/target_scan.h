@@ -6,28 +6,13 @@
 #include "engine/math/vector.h"
 #include "engine/time/game_timer.h"
 #include "ships/faction.h"
+#include "ships/hitbox.h"
 
 class Collider;
 class Component;
 class ObstacleController;
 class ProjectileController;
 class ShipController;
-
-/// The box around a hull, as guns measure it: for ranges, zones and lines of fire it is exact enough, and costs next to
-/// nothing.
-struct Hitbox {
-    /// Where the unit is now.
-    static Hitbox of(const ShipController& unit);
-
-    Vector3 centre;
-    Quaternion rotation;
-    Vector3 halfSize;
-
-    float distanceTo(Vector3 point) const;
-    /// How far it reaches from its centre in a direction.
-    float reachAlong(Vector3 direction) const;
-    bool isCrossed(Vector3 from, Vector3 to) const;
-};
 
 /// What may be in reach of a unit, looked up a few times a second for all of its guns together.
 class TargetScan {

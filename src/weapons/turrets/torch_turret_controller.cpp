@@ -1,5 +1,5 @@
+#include "ships/hitbox.h"
 #include "ships/ship_controller.h"
-#include "weapons/turrets/target_scan.h"
 #include "weapons/turrets/turret_controller.h"
 
 /// Burns a line as long as its range straight ahead of its mount, and cuts what that line crosses, however high it

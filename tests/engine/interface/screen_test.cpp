@@ -24,6 +24,8 @@ TEST_F(InterfaceTest, WrongNamesSayWhereTheyStandAndWhatMayBeMeant) {
            R"(label "$levle", label: the model has no 'levle', but there is 'level')"},
           {R"({ "each": "items", "by": "name", "item": {} })", "a widget: unknown field 'name'"},
           {R"({ "tap": "buy" })", "a widget: nobody listens to 'buy'"},
+          {R"({ "children": [ { "use": "Caption", "text": "btn_buy", "colr": "ice" } ] })",
+           R"(label "btn_buy", colr: unknown field 'colr', but there is 'colour')"},
           {R"({ "size": [1, 2, 3] })", "a widget, size: expected numbers in [ ], one for each axis, not [1,2,3]"}}) {
         write(c.json);
         std::string place = screen->name + ", " + screen->name + ", ";

@@ -37,10 +37,12 @@ struct ScreenTemplates::Reader {
     Kit& kit;
     std::vector<Sends>& sends;
 
-    std::unique_ptr<Blueprint> read(const Json& written, const DataScope& outer, std::string place) const {
+    std::unique_ptr<Blueprint> read(const Json& written, const DataScope& outer, const std::string& writtenAt) const {
         auto blueprint = std::make_unique<Blueprint>();
         Blueprint& b = *blueprint;
-        std::string title = "a widget", now;
+        std::string title = "a widget", now, place = writtenAt;
+        // What the widget does not say itself comes from the templates that it uses.
+        auto placeOf = [&](const std::string& key) { return written.contains(key) ? writtenAt : place; };
         DataScope scope = outer;
         Json json;
         try {
@@ -70,14 +72,14 @@ struct ScreenTemplates::Reader {
             b.example->changed();
             b.example->kit = nullptr;
         } catch (const std::exception& e) {
-            throw DataError(place + ", " + title + (now.empty() ? "" : ", " + now), e.what());
+            throw DataError(placeOf(now) + ", " + title + (now.empty() ? "" : ", " + now), e.what());
         }
         noteEvents(b, scope);
         DataScope row{b.each ? b.each->type().element : nullptr, nullptr, &scope};
-        if (json.contains("item")) b.item = read(json["item"], row, place);
-        if (json.contains("header")) b.header = read(json["header"], row, place);
+        if (json.contains("item")) b.item = read(json["item"], row, placeOf("item"));
+        if (json.contains("header")) b.header = read(json["header"], row, placeOf("header"));
         if (json.contains("children"))
-            for (const Json& child : json["children"]) b.children.push_back(read(child, scope, place));
+            for (const Json& child : json["children"]) b.children.push_back(read(child, scope, placeOf("children")));
         return blueprint;
     }
 
@@ -185,7 +187,7 @@ const ScreenTemplates::Ready& ScreenTemplates::ready(const std::string& name, co
     Json root = screens->resolved(written, place);
     ready.isModal = root.value("modal", false);
     ready.layer = root.value("layer", 0);
-    ready.root = Reader{*screens, kit, ready.sends}.read(written, {&model, nullptr, nullptr}, "interface");
+    ready.root = Reader{*screens, kit, ready.sends}.read(written, {&model, nullptr, nullptr}, "");
     return ready;
 }
 

@@ -91,7 +91,8 @@ Json WrittenScreens::inherited(const Json& written, std::string& place) const {
     Json base = Json::object(), own = written;
     if (written.contains("use")) {
         const Source& source = named(all, written["use"].get<std::string>(), "template");
-        place = source.file + ", " + written["use"].get<std::string>();
+        if (!place.empty()) place += " > ";
+        place += source.file + ", " + written["use"].get<std::string>();
         base = inherited(source.json, place);
         Json params = base.value("params", Json::object()), open = params, given = Json::object();
         for (auto& [key, value] : params.items())

@@ -73,15 +73,21 @@ void Mark::drawAll(Painter& painter, State inherited) {
     painter.displaced({.scale = scale, .move = drawn.min - whole}, box, [&] { Widget::drawAll(painter, inherited); });
 }
 
+std::vector<Box> Mark::takenIn(const Box& room) const {
+    std::vector<Box> taken;
+    for (const std::vector<Box>* all : {&kit->marks, &kit->panels})
+        std::ranges::copy_if(*all, std::back_inserter(taken), [&](const Box& box) { return box.touches(room); });
+    return taken;
+}
+
 /// From there to where nothing that is in the way there is any more.
-std::vector<Vector2> Mark::waysOut(const Box& place) const {
+static std::vector<Vector2> waysOut(const Box& place, const std::vector<Box>& taken) {
     std::vector<Vector2> ways;
-    for (const std::vector<Box>* taken : {&kit->marks, &kit->panels})
-        for (const Box& other : *taken) {
-            if (!other.touches(place)) continue;
-            const Vector2 back = other.min - place.max, on = other.max - place.min;
-            ways.insert(ways.end(), {{back.x, 0}, {on.x, 0}, {0, back.y}, {0, on.y}});
-        }
+    for (const Box& other : taken) {
+        if (!other.touches(place)) continue;
+        const Vector2 back = other.min - place.max, on = other.max - place.min;
+        ways.insert(ways.end(), {{back.x, 0}, {on.x, 0}, {0, back.y}, {0, on.y}});
+    }
     if (ways.empty()) ways.emplace_back();
     return ways;
 }
@@ -99,14 +105,15 @@ bool Mark::standOver(Vector2 point) {
     const Vector2 before = shift;
     float least = farthest;
     for (auto [down, price] : {std::pair(0.f, 0.f), {2 * toMiddle, belowObject + far}, {toMiddle, onObject + far}}) {
-        const Box there = own.movedBy({0, down});
-        const Vector2 inwards = glm::max(-there.min, Vector2()) + glm::min(screen.max - there.max, Vector2());
-        for (Vector2 aside : waysOut(there.movedBy(inwards))) {
-            const Box place = there.movedBy(inwards + aside);
+        if (price >= least) break;
+        Box there = own.movedBy({0, down});
+        there = there.movedBy(glm::max(-there.min, Vector2()) + glm::min(screen.max - there.max, Vector2()));
+        const std::vector<Box> taken = takenIn(there.grown(farthest));
+        for (Vector2 aside : waysOut(there, taken)) {
+            const Box place = there.movedBy(aside);
             const Vector2 to = place.min - own.min;
             const float cost = price + length(aside) + (distance(to, before) > jump ? unrest : 0);
-            if (cost >= least || place.shared(screen) != place) continue;
-            if (!place.isClearOf(kit->marks) || !place.isClearOf(kit->panels)) continue;
+            if (cost >= least || place.shared(screen) != place || !place.isClearOf(taken)) continue;
             least = cost;
             shift = to;
         }

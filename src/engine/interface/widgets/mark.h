@@ -37,7 +37,8 @@ private:
     Box anchored(const Box&) override { return box; }
     /// In sight, it stands over a point; beyond, at the edge on the way to it. False when there is no room.
     bool standOver(Vector2 point);
-    std::vector<Vector2> waysOut(const Box& place) const;
+    /// The marks and panels that touch a box.
+    std::vector<Box> takenIn(const Box& room) const;
     bool standAtEdge(Vector2 point);
     void pointTo(Vector2 way);
 
