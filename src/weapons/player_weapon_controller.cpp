@@ -23,7 +23,7 @@ void PlayerWeaponController::onCreate() {
 void PlayerWeaponController::setup(ShipController& unit) {
     lighter = {StatBuff(unit.buffController(), BuffType::ForwardSpeed),
                StatBuff(unit.buffController(), BuffType::RotateSpeed)};
-    nextSpeedBuffCheck = 0;
+    nextSpeedBuffCheck = {};
     BaseWeaponController::setup(unit);
 }
 

@@ -14,7 +14,7 @@ struct Ability {
     static constexpr const char* listName = "abilities";
 
     struct DisplayStats {
-        /// Not looked at yet.
+        /// The player has not looked at it yet.
         bool isNew = false;
         LocalizedText names;
         LocalizedText activeDescriptions, passiveDescriptions;

@@ -12,19 +12,19 @@ struct Loot {
     static constexpr float OneShotItemToMoneyChance = 0.9f;
 
     struct Item {
-        /// Of each try.
+        /// How likely each throw of the dice brings one, from 0 to 1.
         float chance = 0;
-        /// Tries.
+        /// How often the dice are thrown.
         int count = 0;
-        /// Of a turret.
+        /// A turret is at least so rare.
         std::optional<ItemRarity> minRarity;
         void fields(Fields& f);
     };
 
-    /// By the name of the pickup.
+    /// What may fall, by the template of its pickup.
     OrderedMap<std::string, Item> items;
     bool dropOnDeath = true;
-    /// All in one crate.
+    /// All of it lies in one crate.
     bool dropAsBundle = false;
 
     std::vector<std::string> prefabNames() const;
@@ -42,8 +42,9 @@ struct Loot {
 struct Pickup {
     float spawnFrequency = 0;
     float maxHitPoints = 0;
+    /// Units a second.
     float initialSpeed = 0, maxSpeed = 0;
-    /// On each axis.
+    /// Degrees a second, on each axis: drawn between these.
     float minSpin = 0, maxSpin = 0;
 
     float getRandomSpinValue() const;

@@ -17,16 +17,26 @@ struct MissionAudio {
     void fields(Fields& f);
 };
 
-/// Things that drift into the battle, in waves.
+/// Rocks and the like that drift into the battle, in waves.
 struct MissionObstacles {
-    float startDelay = 0, minSpawnDelay = 0, maxSpawnDelay = 0;  // seconds
+    /// Seconds before the first wave.
+    float startDelay = 0;
+    /// Seconds from one wave to the next: drawn between these.
+    float minSpawnDelay = 0, maxSpawnDelay = 0;
+    /// The most obstacles in one wave.
     float maxPerWave = 0;
+    /// Their templates.
     std::vector<std::string> prefabNames;
     void fields(Fields& f);
 };
 
+/// Supplies that drift into the battle, one by one.
 struct MissionPickups {
-    float startDelay = 0, minSpawnDelay = 0, maxSpawnDelay = 0;  // seconds
+    /// Seconds before the first.
+    float startDelay = 0;
+    /// Seconds from one to the next: drawn between these.
+    float minSpawnDelay = 0, maxSpawnDelay = 0;
+    /// Their templates.
     std::vector<std::string> prefabNames;
     void fields(Fields& f);
 };

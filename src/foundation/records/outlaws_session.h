@@ -16,7 +16,7 @@ struct MapNode {
     /// Fuel to get there.
     int cost = 0;
     std::vector<Modifier> modifiers;
-    /// None at the start.
+    /// The battle that waits there; none at the start.
     std::optional<Mission> mission;
     /// The nodes it is linked with, and where they are: towards the start and towards the boss.
     OrderedMap<std::string, SerializableVector3> backwardNeighbors, forwardNeighbors;

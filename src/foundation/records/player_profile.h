@@ -22,12 +22,13 @@ struct Fuel {
 };
 
 struct OutlawsStats {
-    /// Of the best run.
+    /// What the best run has brought.
     struct Best {
         int sectors = 0, missions = 0, completeMissions = 0, shipKills = 0;
         double earnings = 0;
         void fields(Fields& f);
     };
+    /// What all runs have brought together.
     struct Lifetime {
         int sectors = 0;
         double repairCosts = 0;
@@ -48,7 +49,7 @@ struct PlayerProfile {
     /// The ship that the player flies outside of Outlaws runs.
     std::string currentShip;
     OrderedMap<ResourceType, double> currencies;
-    /// Those of the one-shot run that is under way.
+    /// The currencies of the one-shot run that is under way.
     OrderedMap<ResourceType, double> oneShotCurrencies;
     /// Money for what there is only in the battle under way. No file has it: with the battle, the price is gone, too.
     double spentInBattle = 0;

@@ -14,7 +14,7 @@ struct Projectile {
         LocalizedText names;
         LocalizedText descriptions;
         std::string iconPath;
-        /// Of the ship's `maxAmmoCapacity`, for each round.
+        /// What each round takes of the ship's `maxAmmoCapacity`.
         int cost = 0;
         void fields(Fields& f);
     };
@@ -35,15 +35,19 @@ struct Projectile {
     /// The kind, and the name of its template.
     std::string prefabName;
     DisplayStats display;
-    float initialSpeed = 0, maxSpeed = 0, turnSpeed = 0;
-    /// Flown before it turns to its target, and before it goes off.
-    float minTurningDistance = 0, minArmingDistance = 0;
+    /// Units a second.
+    float initialSpeed = 0, maxSpeed = 0;
+    float turnSpeed = 0;  // radians a second
+    /// Units that it flies before it turns to its target.
+    float minTurningDistance = 0;
+    /// Units that it flies before it goes off at a hull.
+    float minArmingDistance = 0;
     float acceleration = 0;
     float maxLifeTime = 0;  // seconds
     float evasion = 0;
     float armorDamage = 0;
     float minDamage = 0, maxDamage = 0;
-    /// What it takes to shoot it down.
+    /// Damage that it takes to shoot it down.
     float maxHitPoints = 0;
     float explosionRadius = 0;
     float critChance = 0, critMultiplier = 0;
@@ -51,11 +55,11 @@ struct Projectile {
     std::vector<SubsystemType> subsystemDmgBiases;
     float minSubsystemDamage = 0, maxSubsystemDamage = 0;
     float subsystemDmgChance = 0;
-    /// With a fraction, which adds up over the levels.
+    /// Rounds in the tubes. The fraction of a round adds up over the levels.
     float maxMagazineSizeF = 0;
     float reloadTime = 0;  // seconds
     UpgradeStats upgrade;
-    /// How often ships without a player choose it.
+    /// How likely ships without a player choose it when its turn comes, from 0 to 1.
     float fireFrequency = 0;
     float range = 150;
     bool countAsCombo = true;
@@ -64,7 +68,7 @@ struct Projectile {
     int sellPrice() const;
     int maxMagazineSize() const;
     int nextUpgradeCost() const { return display.level * upgrade.cost; }
-    /// Of all levels in between.
+    /// The cost of all upgrades from one level to another.
     int getTotalUpgradeCost(int from, int to) const { return (from + to - 1) * (to - from) * upgrade.cost / 2; }
     bool isMaxLevel() const { return display.level >= upgrade.maxLevel; }
 

@@ -13,11 +13,11 @@ struct Reward {
     ResourceType type = ResourceType::Generic;
     /// The amount is at least `minAmount` and below `maxAmount`, or exactly both.
     int minAmount = 0, maxAmount = 0;
-    /// Also when the mission was completed before.
+    /// The player gets it also when he had completed the mission before.
     bool isRepeatable = true;
     bool victoryOnly = false;
     bool ignoreMultipliers = false;
-    /// Of getting it at all.
+    /// How likely he gets it at all, from 0 to 1.
     float chance = 1;
 
     // Of an item: a Turret, an Ability or an Unlockable, and how it is shown. They are not saved.
@@ -33,11 +33,11 @@ struct Reward {
         minAmount = maxAmount = amount;
         drawnAmount = amount;
     }
-    /// Drawn when it is first asked for, and then the same.
+    /// The amount is drawn when it is first asked for, and then stays the same.
     int amount() const;
     /// For whoever changes the bounds of one that somebody may have asked already.
     void drawAgain() { drawnAmount.reset(); }
-    /// Draws anew each time.
+    /// Whether he gets it: throws the dice for `chance` anew each time.
     bool isAvailable() const;
 
     ItemRarity rarity() const { return type == ResourceType::UpgradeKit ? ItemRarity::Elite : itemRarity; }

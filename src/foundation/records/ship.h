@@ -47,7 +47,7 @@ struct ShipProgress {
 
     OrderedMap<ShipStat, int> statUpgradeLevels;
     bool isUnlocked = false;
-    /// By the name of the missile.
+    /// The missiles aboard, by the names of their kinds.
     OrderedMap<std::string, AmmoInventoryItem> ammoLoadout;
     std::vector<TurretInventoryItem> turretLoadout;
     std::vector<AbilityInventoryItem> abilityLoadout;
@@ -101,7 +101,7 @@ struct Ship : ShipProgress {
     float forwardAcceleration = 0;
     float maxForwardSpeed = 0;
     float rotateSpeed = 0;  // radians per second
-    /// Taken off the accuracy of turrets that fire at it.
+    /// This is taken off the accuracy of turrets that fire at it.
     float evasion = 0;
     BehaviorType npcBehaviorType = BehaviorType::None;
     std::optional<NPCBehavior> npcBehaviorOverride;
@@ -152,7 +152,7 @@ struct Ship : ShipProgress {
     /// Its own behaviour when it has one that says anything, else that of its type.
     const NPCBehavior& npcBehavior() const;
     bool hasAmmo(const std::string& missile) const;
-    /// For one from a save, which may say anything: levels and counts that a battle can reckon with.
+    /// Makes levels and counts such that a battle can reckon with them: a save may say anything.
     void limitCounts();
 
     void fields(Fields& f);

@@ -21,7 +21,7 @@ struct SupportPower {
         }
     };
 
-    /// Also the name of its template.
+    /// Its identity, and the name of its template.
     std::string prefabName;
     int spCost = 0;
     /// Seconds until it arrives.

@@ -14,14 +14,14 @@ struct Turret {
     static const Turret* named(const std::string& prefabName);
 
     struct DisplayStats {
-        /// Not looked at yet.
+        /// The player has not looked at it yet.
         bool isNew = false;
         ItemRarity rarity = ItemRarity::Common;
         int level = 0;
         LocalizedText names;
         LocalizedText descriptions;
         std::string iconPath;
-        /// Of the ship's `maxTurretCapacity`.
+        /// What it takes of the ship's `maxTurretCapacity`.
         int powerCost = 0;
         void fields(Fields& f);
     };
@@ -48,13 +48,16 @@ struct Turret {
     DisplayStats display;
     /// Chance to hit, before the target's evasion is taken off.
     float accuracy = 0;
-    float turnSpeed = 0;
+    float turnSpeed = 0;  // radians a second
     float reloadTime = 0;  // seconds between two shots
     float range = 1;
-    // Damage of a hit on a rock, on a missile, on a hull and on armour.
+    /// What a hit takes from a rock.
     float obstacleDamage = 1;
+    /// What a hit takes from a missile.
     float projectileDamage = 0;
+    /// What a hit takes from a hull: drawn between these.
     float shipMinDamage = 0, shipMaxDamage = 0;
+    /// What a hit takes from armour.
     float armorDamage = 0;
     /// Part of the armour's resistance that a hit passes by; below 0 it meets more of it.
     float armorPenetration = 0;

@@ -14,6 +14,6 @@ struct Area {
     /// As the map has it there: around the collider of that object, which may be inactive.
     Area(const SceneObject& place);
 
-    /// Its hull touches the area, whatever its height.
+    /// Whether the unit's hull touches the area, whatever its height.
     bool isReachedBy(const ShipController& unit) const;
 };

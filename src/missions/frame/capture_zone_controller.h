@@ -16,21 +16,21 @@ public:
     /// Neutral until somebody has it for the first time.
     Faction owner() const { return side; }
     Event<Faction> onOwnerChanged;
-    /// 1 is all the player's, -1 all the enemy's.
+    /// How far it is taken: 1 is all the player's, -1 all the enemy's.
     float progress() const { return taken; }
     /// Whether somebody who comes down there, and needs so much room, would be in the ring of one.
     static bool isAnyAt(Scene& scene, Vector3 point, float room);
-    /// It is on its way from one to the other.
+    /// Whether it is on its way from one side to the other.
     bool isContested() const;
-    /// There are ships, but neither side has more of them.
+    /// Whether there are ships, but neither side has more of them.
     bool isEquallyContested() const;
-    /// He has it, and nobody is taking it from him.
+    /// Whether that side has it, and nobody is taking it away.
     bool isHeldBy(Faction who) const { return side == who && !isContested() && !isEquallyContested(); }
 
     /// What it is called on the chart: "A".
     std::string label;
     float radius = 50;
-    /// How much of the way from neutral to taken it goes in a second.
+    /// The part of the way from neutral to taken that it goes in a second.
     float progressChangeRate = 0.15f;
     /// A line leads to each ship that counts.
     bool enableConnectors = false;

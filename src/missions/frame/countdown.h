@@ -18,7 +18,7 @@ public:
     float secondsLeft() const { return left; }
     /// Gives the player more time, or takes some away. He is shown how much.
     void change(float seconds);
-    /// Until so many seconds or fewer are left.
+    /// Waits until so many seconds or fewer are left.
     Routine reaches(float seconds);
 
 private:

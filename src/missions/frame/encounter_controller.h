@@ -22,20 +22,20 @@ public:
     void onFrame(float seconds) override;
 
 protected:
-    /// So many seconds of battle, without a story in between.
+    /// Waits for so many seconds of battle, without a story in between.
     Routine waitInBattle(double seconds);
     /// Seconds of battle since the last story.
     double quietSeconds() const;
-    /// So far from a point, in any direction in which he has room and the player can fly to him, but at no buoy: there
-    /// he would be in the way.
+    /// A place so many units from a point, in any direction in which he has room and the player can fly to him, but at
+    /// no buoy: there he would be in the way.
     Vector3 landingPlace(Vector3 middle, float away) const;
     /// He drops onto the ice beside a point. An arrow leads there until he has landed.
     Routine flyIn(Ship record, Vector3 place);
     bool isThere() const;
     GuestSign& sign() const;
-    /// Above him, for as long as there is something about him.
+    /// Shows or hides the mark above him, for as long as there is something about him.
     void mark(bool isShown);
-    /// Off the field for good.
+    /// He flies off the field for good.
     void sendAway(std::function<void()> onGone = {});
 
     /// The template of what marks him.

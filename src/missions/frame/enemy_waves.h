@@ -14,14 +14,14 @@ struct Ship;
 /// and each drops onto a free one of the script's `enemyShipSpawns`, the nearer ones first.
 class EnemyWaves : public Component {
 public:
-    /// None comes while there are so many enemies, of whatever kind.
+    /// No wave comes while there are so many enemies, of whatever kind.
     int maxConcurrentEnemies = 5;
-    /// Otherwise it ends after `enemyWaves`.
+    /// Waves never end. Otherwise they end after `enemyWaves`.
     bool infiniteEnemySpawn = true;
     int enemyWaves = 5;
-    /// At least the one and below the other, or exactly both.
+    /// Ships in a wave: at least the one and below the other, or exactly both.
     int waveSizeMin = 0, waveSizeMax = 0;
-    /// Seconds.
+    /// Seconds from one wave to the next: drawn between these.
     float waveIntervalMin = 0, waveIntervalMax = 0;
     /// Whoever needs a moment to look around gets it, however dangerous the place is: at most so many ships come first,
     /// the lightest there are, and nobody else for so many seconds. Without a number the first wave is like the others.
@@ -36,22 +36,22 @@ public:
     void suit(const std::vector<Ship>& ships);
 
     using Ships = std::vector<ShipController*>;
-    /// One now, whatever is on the field. Ships for which there is no place stay away, and a wave without any does not
-    /// count. All waves come from here, so a mission with waves of its own derives from this.
+    /// Sends a wave now, whatever is on the field. Ships for which there is no place stay away, and a wave without any
+    /// does not count. All waves come from here, so a mission with waves of its own derives from this.
     virtual Ships spawnEnemyWave();
-    /// How many have come.
+    /// How many waves have come.
     int currentEnemyWave = 0;
     bool isFinalWave() const { return !infiniteEnemySpawn && currentEnemyWave >= enemyWaves; }
-    /// The last one has come, and no enemy ship is left.
+    /// Whether the last wave has come, and no enemy ship is left.
     bool areCleared() const;
-    /// With its ships, which are still on their way down: to give them orders, or to warn of them.
+    /// A wave comes. Its ships are still on their way down: the moment to give them orders, or to warn of them.
     Event<const Ships&> onWaveSpawned;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;
 
 private:
-    /// Those of the next wave.
+    /// Draws the ships of the next wave.
     std::vector<Ship> drawShips() const;
     std::vector<Vector3> freeSpawnPoints() const;
     bool containsShipAroundPoint(Vector3 point, float radius) const;

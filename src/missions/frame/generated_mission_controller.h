@@ -7,14 +7,14 @@
 struct OutlawsMissionControllerData {
     OutlawsGameMode gameMode = OutlawsGameMode::Unknown;
     int threatLevel = 0;
-    /// Of the node at which it is fought.
+    /// What waits at the node at which it is fought.
     std::vector<Outlaws::Modifier> modifiers;
 
     bool isInRun() const { return gameMode != OutlawsGameMode::Unknown; }
     bool isOneShot() const { return gameMode == OutlawsGameMode::OneShot; }
     bool has(Outlaws::Modifier modifier) const { return std::ranges::count(modifiers, modifier) > 0; }
     bool isHighRisk() const { return has(Outlaws::Modifier::HighRisk); }
-    /// Of the highest, for chances. Outside of a run there is a little.
+    /// The sector's threat as a part of the highest, for chances. Outside of a run there is a little.
     float threatPart() const { return float(isInRun() ? threatLevel : 1) / 10; }
 };
 
@@ -29,9 +29,12 @@ public:
     /// Makes what its map says harder or richer, before any of its hooks has run.
     virtual void applyDifficultyScaling(const OutlawsMissionControllerData& run) = 0;
 
-    /// What a victory means for the run, besides money: added to the sector's threat, and what the bounty on its boss
-    /// is multiplied by; 0 leaves it. The OutlawsMissionController sees to it, also when this map is gone by then.
+    // What a victory means for the run, besides money. The OutlawsMissionController sees to it, also when this map is
+    // gone by then.
+
+    /// Added to the sector's threat.
     int threatAdjust = 0;
+    /// The bounty on the sector's boss is multiplied by this; 0 leaves it.
     float bossRewardAdjust = 0;
 
     void fields(Fields& f) override;
@@ -43,6 +46,6 @@ protected:
     /// On Hard, whoever it is about may have more aboard than money: a module and a gun.
     static Ship withPrizes(Ship record, float moduleChance, float turretChance);
 
-    /// With each wave of the EnemyWaves beside it, the player sees how many there have been, and will be.
+    /// From now on the player sees with each wave of the EnemyWaves beside it how many there have been, and will be.
     void countWaves();
 };

@@ -18,7 +18,7 @@ public:
     explicit Guide(const std::string& widget);
     ~Guide() override;
 
-    /// Until he has done what it is for. Who has done that already is not led.
+    /// Leads the player until he has done what the control is for. Who has done that already is not led.
     static Routine lead(std::string widget, std::function<bool()> isDone);
 
     /// The widget that the player is led to now; empty when there is none. For those who play by what they are shown.

@@ -97,7 +97,7 @@ public:
     static Objective about(Objective objective, const ShipController& unit);
     /// Multiplies its statistics, for good.
     static void strengthen(ShipController& unit, std::initializer_list<std::pair<BuffType, float>> factors);
-    /// In place of those before; without any, the list is hidden.
+    /// Shows these objectives in place of those before; without any, the list is hidden.
     void presentObjectives(const std::vector<Objective>& objectives);
 
     /// The player looks down on it from move mode, and can press it.
@@ -105,9 +105,9 @@ public:
 
     // Waits, beside those of engine/time/routine.h.
 
-    /// Until the title of the mission has gone. It ends at once when there is none.
+    /// Waits until the title of the mission has gone. It ends at once when there is none.
     Wait titleCardDismissed() const;
-    /// Until the player's ship touches the area, also when it is there already. A ring shows him where it is.
+    /// Waits until the player's ship touches the area; it may be there already. A ring shows him where the area is.
     Routine playerEnters(Area area);
     /// The same for any unit, without a ring; false when it is gone before.
     Wait enters(Handle<ShipController> unit, const Area& area) const;
@@ -124,7 +124,7 @@ public:
     static void standDown(ShipController& enemy);
     /// The same, and he flies off the field.
     static void sendAway(ShipController& enemy);
-    /// All of them. Nobody takes their place, unless more waves come.
+    /// The same for all enemies. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
     /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
@@ -147,9 +147,10 @@ public:
 
     // The player's ship.
 
-    /// In place of the one that he has brought, and where that is. Without a template it has that of its record.
+    /// The player flies another ship, in the place of the one that he has brought. Without a template it has that of
+    /// its record.
     static ShipController& replaceFlagship(const Ship& record, const std::string& prefabName = "");
-    /// To what it had before. Nobody on board calls that damage.
+    /// Gives the flagship the hit points that she had before. Nobody on board calls that damage.
     static void restoreHull(float hitPoints);
     void cancelPlayerMovement();
     /// It lies still until the player has watched the next story. Then it goes on, unless it has new orders.
@@ -171,7 +172,7 @@ public:
     void enableEscapeAsDefeat(bool showObjectivesFailMsg);
     /// A chapter closes, as "Mission over" and not as a victory. The results come over the last picture.
     Routine endChapter();
-    /// When the battle has ended as a victory.
+    /// The battle has ended as a victory.
     Event<> onMissionSuccess;
 
     // A script that has one of these hooks calls this one from it.
@@ -183,7 +184,7 @@ public:
 protected:
     /// Runs from the start of play, and is stopped with all other routines of the script when the battle ends.
     virtual Routine story() { return {}; }
-    /// Once, when the script and the player's ship are there.
+    /// Puts the player's ship on its place. Called once, when the script and the ship are there.
     virtual void initPlayerPosition();
 
     // The course of the battle. Each comes after the battle's own work for that moment, so what a script prepares here

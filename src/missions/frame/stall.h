@@ -12,7 +12,7 @@
 ///         showOffers(talk, block, block.currentId == "buy" ? prices() : Prices());
 ///     });
 
-/// Of what stands behind the dollar, in credits.
+/// What each offer costs in credits, by what stands behind its dollar: "Cost_RepairKit_1".
 using Prices = std::map<std::string, int>;
-/// False when nothing is for sale.
+/// Shows what each answer costs. False when nothing is for sale.
 bool showOffers(Conversation& talk, Scenario::ContentBlock& block, const Prices& prices);

@@ -10,16 +10,18 @@ struct ShipDamageResult;
 /// right one, he limps off alone; when it is on one of his guards, they call for help, and he runs at once.
 class AssassinationMissionController : public GeneratedMissionController {
 public:
-    /// A buoy with a zone, which goes once it was held, and what it listens with.
+    /// A buoy with a zone, which goes once it was held.
     Handle<CaptureZoneController> commRelaySite;
+    /// What the buoy listens with.
     Handle<SceneObject> commRelay;
-    /// Below it, the places of the group. Which one is his is drawn by lot.
+    /// Below it, the places of the group. Which one is the wanted man's is drawn by lot.
     Handle<SceneObject> initialEnemySpawns;
-    /// He and his guards.
+    /// Ships in the group: the wanted man's and those of his guards.
     int initialEnemyCount = 3;
-    /// His hull at least, so that one blow does not end it; the difficulty changes it like any other.
+    /// The wanted man's ship has at least so many hit points, so that one blow does not end it. The difficulty changes
+    /// them like any other.
     float vipHull = 900;
-    /// His top speed at most, in units a second, so that whoever is after him stays near.
+    /// The wanted man's top speed is at most so many units a second, so that whoever is after him stays near.
     float vipSpeed = 8;
     /// Seconds from what they say about the first hit to his flight.
     float vipEscapeDelay = 5;
@@ -28,9 +30,9 @@ public:
     /// The template of what marks him, once he is known.
     std::string vipWorldMarker;
 
-    /// Null before they are there and after he is gone.
+    /// The wanted man's ship; null before it is there and after it is gone.
     ShipController* enemyVip() const { return vip.get(); }
-    /// He first.
+    /// The ships of the group. The wanted man's comes first.
     const std::vector<Handle<ShipController>>& initialEnemies() const { return group; }
 
     void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;

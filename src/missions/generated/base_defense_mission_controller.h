@@ -20,14 +20,18 @@ public:
     int maxStructureWeapons = 10;
     /// From 0 to 1: how much the waves care for the house, and not for the player.
     float enemyAggression = 0.5f;
-    /// Seconds between two looks at what missiles the player has, and the part of his load below which he gets some.
-    float resupplyInterval = 30, resupplyThreshold = 0.5f;
-    /// Templates: of what he gets, and of the ring that shows at the beginning what it is about.
-    std::string resupplyPickup, warningField;
+    /// Seconds between two looks at how many missiles the player has.
+    float resupplyInterval = 30;
+    /// He gets missiles when he has less than this part of his load.
+    float resupplyThreshold = 0.5f;
+    /// The template of the missiles that he gets.
+    std::string resupplyPickup;
+    /// The template of the ring that shows at the beginning which house it is about.
+    std::string warningField;
 
-    /// Null when it is gone.
+    /// The house; null when it is gone.
     ShipController* defenseStructure() const { return house.get(); }
-    /// In the order of their zones.
+    /// The gun platforms, in the order of their zones.
     const std::vector<Handle<ShipController>>& spawnedFriendlyPlatforms() const { return guns; }
 
     void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;

@@ -21,12 +21,15 @@ public:
     /// The first is the lead escort.
     std::vector<Ship> escorts;
     int escortCount = 1, smallFreightersCount = 2;
-    /// Of each pickup of money that a small freighter leaves.
+    /// Credits in each pickup of money that a small freighter leaves.
     int moneyDropValue = 5000;
 
     struct ReinforcementRequest {
-        /// Seconds from the lead escort's landing, and that he needs.
-        float delay = 30, duration = 45;
+        /// Seconds from the lead escort's landing to his setting out.
+        float delay = 30;
+        /// Seconds that he needs for the call.
+        float duration = 45;
+        /// How likely he calls for help at all, from 0 to 1.
         float chance = 0.5f;
         void fields(Fields& f);
     } enemyRequest;
@@ -66,7 +69,7 @@ private:
 
     Routine awaitEnd();
     float distanceToExit() const;
-    /// None while it goes on.
+    /// What has ended the mission; none while it goes on.
     std::optional<MissionEndReason> ending() const;
     Routine startEnemyReinforcementRequest();
     Routine sendLeaderToCall();

@@ -11,10 +11,12 @@ public:
     std::optional<Ship> enemyVip;
     /// The template of what marks him on the ice.
     std::string worldMarker;
+    /// Seconds that the paymaster stays.
     float timerLimitSeconds = 300;
+    /// Credits for each of these seconds that is left when he sinks.
     float bonusPerSecond = 100;
 
-    /// Null before he has come, and when he is gone.
+    /// The paymaster's ship; null before it has come, and when it is gone.
     ShipController* vip() const { return vipUnit.get(); }
 
     void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;

@@ -21,16 +21,20 @@ public:
     /// What they need; drawn by lot unless the map says it.
     FetchItemType fetchItem = FetchItemType::Intel;
 
-    float fetchLifeSupportTimerSeconds = 300, bonusPerSecond = 100;
-    /// How likely others have waited for somebody to find it; and they, like those of the trap, are fewer than this.
+    /// Seconds that a family without air can breathe.
+    float fetchLifeSupportTimerSeconds = 300;
+    /// Credits for each of these seconds that is left when they are saved.
+    float bonusPerSecond = 100;
+    /// How likely others have waited for somebody to find the thing, from 0 to 1.
     float ambushChance = 0.5f;
+    /// Those who have waited, and those of the trap, are fewer than this.
     int maxAmbushEnemyCount = 3;
     /// Seconds from the end of the hint to scan to the first wave.
     float initialEnemySpawnDelay = 25;
     /// The template of what marks whoever has stolen it. The thing itself is called by its kind, "fetch_item_Engine".
     std::string thiefMarker;
 
-    /// Null when nobody waits for it.
+    /// The boat that is stuck; null when nobody waits for the thing.
     ShipController* civilian() const { return stranded.get(); }
     bool didPickupObjectiveItem() const { return isAboard; }
 
@@ -52,7 +56,7 @@ private:
 
     Routine briefing();
     Routine hearFamily();
-    /// After he was told how to find it.
+    /// Enemies come, once the player was told how to find the thing.
     Routine sendWaves();
     Routine findAndDeliver();
     /// Only missiles open a wreck, because guns would open each one that they reach. Without any, that is a help.

@@ -11,16 +11,20 @@ class ShipController;
 class FetchScan : public Component {
 public:
     std::vector<Handle<ShipController>> wrecks;
-    /// Of them, what is looked for, and what had better been left alone.
-    Handle<ShipController> wanted, trap;
+    /// The wreck that has what is looked for.
+    Handle<ShipController> wanted;
+    /// The wreck that is a trap.
+    Handle<ShipController> trap;
 
     bool isOffered = false;
     /// Nothing while it is not offered, while somebody tells a story, and while it gathers power.
     void start();
     bool isScanning() const { return scanning.running(); }
 
-    /// In seconds; the cooldown counts from the press.
-    float scanAbilityCooldown = 10, scanActiveDuration = 3.5f;
+    /// Seconds from one press of the button to the next.
+    float scanAbilityCooldown = 10;
+    /// Seconds for which the wrecks are shown.
+    float scanActiveDuration = 3.5f;
     /// The template of what lights up on the ice.
     std::string worldMarker;
 

@@ -9,15 +9,16 @@ class FreeportMissionController : public GeneratedMissionController {
 public:
     /// Below it stand harbours, of which one is there.
     Handle<SceneObject> structureOptions;
+    /// Credits for each hit point that is mended.
     float repairCostPerHp = 50;
-    /// Of an ambush.
+    /// How likely there is an ambush, from 0 to 1.
     float enemySpawnChance = 0;
     /// The template of what shows around the harbour while nobody there will talk.
     std::string warningField;
 
-    /// Null when it is gone.
+    /// The harbour; null when it is gone.
     ShipController* structure() const { return harbour.get(); }
-    /// For a repair up to that part of the hull; 0 when the ship has as much.
+    /// What a repair up to that part of the hull costs in credits; 0 when the ship has as much.
     int calculateRepairCost(float targetHpRatio) const;
 
     void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;

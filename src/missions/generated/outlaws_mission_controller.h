@@ -15,9 +15,9 @@ struct Session;
 /// one; it is the stronger the more the sector's threat has sunk.
 class OutlawsMissionController : public MissionHelperController {
 public:
-    /// Also a battle that no node of the saved run knows. It leaves the run alone.
+    /// Whether the battle leaves the saved run alone. It does, too, when no node of the run knows it.
     bool isInstantAction() const { return isOutsideRun; }
-    /// Null when the type has none, and when it was removed.
+    /// The map of the mission's type; null when the type has none, and when it was removed.
     SceneObject* managedMissionInstance() const { return map.get(); }
     /// Its story is over, and so is all that belongs to it. Its ships and houses stay.
     void removeMission();

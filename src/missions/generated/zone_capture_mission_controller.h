@@ -17,15 +17,17 @@ public:
     Handle<SceneObject> captureZones;
     /// How many of the mission's friends come at the end.
     int maxFriendlies = 2;
-    /// Otherwise his ships run when he has lost, and the player may hunt them.
+    /// The battle ends when the enemy has lost. Otherwise his ships run, and the player may hunt them.
     bool enemyLoseAt0Tk = true;
     /// The player has won also when nobody is left to run.
     bool winIfNoEnemiesOnReinforcement = true;
     /// The music of the hunt.
     std::string enemyDefeatPhaseBgm;
-    /// Credits at the end of the battle, whatever that is: for each ship that was sunk, and each point of damage.
-    float bonusPerEnemyDestroyed = 2500, bonusPerDmg = 1;
-    /// Of the full allowance; below it the player is warned.
+    /// Credits for each ship that was sunk, however the battle ends.
+    float bonusPerEnemyDestroyed = 2500;
+    /// Credits for each point of damage, however the battle ends.
+    float bonusPerDmg = 1;
+    /// The player is warned when a side has less than this part of its allowance.
     float lowTicketThreshold = 0.2f;
 
     /// How often his ships leave something, compared to others: many weak ones would drown the player in money and
@@ -33,7 +35,7 @@ public:
     float lootPart = 1;
 
     ZoneTickets& tickets() const;
-    /// He has lost, and his ships run.
+    /// Whether the enemy has lost, and his ships run.
     bool didSetupEnemyAlternateDefeat() const { return isEnemyBeaten; }
 
     void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;

@@ -9,19 +9,19 @@ class CaptureZoneController;
 /// other. The player sees both, and how the zones stand.
 class ZoneTickets : public Component {
 public:
-    /// Of a side, for each zone.
+    /// Tickets that a side has at first for each zone.
     static constexpr float baseTicketValue = 350;
-    /// Eaten in a second by each zone.
+    /// Tickets that each zone eats in a second.
     static constexpr float baseTicketCost = 2;
 
-    /// From now on; the player's side begins with that part of what the enemy has.
+    /// From now on zones eat tickets. The player's side begins with that part of what the enemy has.
     void open(const std::vector<CaptureZoneController*>& zones, float playersPart);
     /// The zones are gone, and nothing is eaten any more.
     void close();
 
     float left(Faction side) const { return side == Faction::Friendly ? ours : theirs; }
     void take(Faction side, float count);
-    /// Of the full load, from 0 to 1.
+    /// What a side has left of its first tickets, from 0 to 1.
     float part(Faction side) const;
     int countHeldBy(Faction side) const;
 

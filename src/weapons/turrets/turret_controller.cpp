@@ -304,7 +304,7 @@ std::optional<bool> TurretController::fireImmediate(bool ignoreKillboxEnabledSta
 
 TurretController::Targets TurretController::inKillZone() {
     Targets found;
-    scan->nextLook = 0;
+    scan->nextLook = {};
     eachInKillZone([&](ShipController& ship) { found.ships.push_back(&ship); },
                    [&](ProjectileController& missile) { found.missiles.push_back(&missile); },
                    [](ObstacleController&) {});
