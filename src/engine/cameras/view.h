@@ -9,12 +9,13 @@ struct View {
     /// The angle from the lower to the upper edge.
     float degreesHigh = 50;
     float nearest = 0.5f, farthest = 5000;
-    /// In pixels, from the top left.
+    /// The size of the picture in pixels.
     Vector2 size{1280, 720};
     /// From the middle of the picture to its edges, at a distance of 1.
     Vector2 halfSize() const;
 
-    /// Of a point in the world. What lies behind the eye has a depth of 0 or less, and no sensible pixel.
+    /// Where a point of the world is in the picture, from its top left. What lies behind the eye has a depth of 0 or
+    /// less, and no sensible pixel.
     struct Place {
         Vector2 pixel;
         float depth;

@@ -27,10 +27,10 @@ public:
     /// them anew.
     void forget();
 
-    /// A new sky in the same scene may come some pictures late, if the game does not wait for it.
+    /// The game does not wait: a new sky in the same scene may come some pictures late.
     bool isHasty = false;
 
-    /// For the benchmark: of the last picture, with the interface's.
+    /// How many draw calls the last picture took, with those of the interface; for the benchmark.
     static int drawCalls();
 
 private:

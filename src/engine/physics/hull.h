@@ -12,9 +12,9 @@ class Hull : public btConvexHullShape {
 public:
     explicit Hull(const std::vector<Vector3>& points);
 
-    /// To the nearest point of its surface; below 0 from inside. None when that is farther than `within`.
+    /// The gap to the nearest point of its surface; below 0 from inside. None when that is farther than `within`.
     std::optional<Gap> gapTo(Vector3 point, float within = INFINITY) const;
-    /// The point itself when it lies inside.
+    /// Its point that is nearest to `point`; the point itself when it lies inside.
     Vector3 closestPoint(Vector3 point) const;
     /// Points that all lie in one plane enclose nothing.
     bool isFlat() const { return faces.size() < 4; }

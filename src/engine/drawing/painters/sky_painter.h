@@ -28,9 +28,9 @@ public:
     /// Goes on with what was begun, if there is anything left, for about so long.
     void paint(double seconds = std::numeric_limits<double>::infinity());
     void draw(Vector3 tint);
-    /// Binds it for what mirrors it, and for what lies in the haze.
+    /// Binds the sky for what mirrors it, and for what lies in the haze.
     void bind() const;
-    /// The one that is seen.
+    /// The sky that is seen.
     const Sky& sky() const { return shown.sky; }
 
 private:

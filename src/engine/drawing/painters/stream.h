@@ -15,7 +15,7 @@ class Stream {
 public:
     ~Stream();
     void clear() { bytes.clear(); }
-    /// Gives the place for `point`.
+    /// Puts values in, and gives their place for `point`.
     template <class T> size_t put(const std::vector<T>& values) {
         size_t place = bytes.size();
         auto data = std::as_bytes(std::span(values));

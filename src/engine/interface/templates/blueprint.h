@@ -30,7 +30,7 @@ public:
     /// "data": the record that its children see; "each": the list it repeats over; "set": what a tap writes.
     std::optional<ModelPath> data, each, set;
     std::string setTo;
-    /// Of a list: a row, and what stands above a section.
+    /// For a list: `item` is one of its rows, and `header` stands above each section.
     std::unique_ptr<Blueprint> item, header;
     std::vector<std::unique_ptr<Blueprint>> children;
 };
@@ -58,7 +58,7 @@ public:
     };
     /// Reads it the first time. Throws when a name is wrong, and says file, widget and name.
     const Ready& ready(const std::string& name, const ValueType& model, Kit& kit);
-    /// Adds one that has no file.
+    /// Adds a template that has no file.
     void add(const std::string& name, const std::string& json);
 
 private:
