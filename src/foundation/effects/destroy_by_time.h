@@ -16,7 +16,7 @@ public:
     UpdateMode updateMode = UpdateMode::Frame;
 
     void reset() { lifeTime = 0; }
-    /// Seconds since then.
+    /// Seconds since the count began.
     double age() const { return lifeTime; }
 
     Event<> onDestroyByTime;

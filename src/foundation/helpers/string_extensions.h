@@ -10,11 +10,11 @@ namespace StringExtensions {
 
 /// To the whole unit, with its thousands apart: "¥1,234".
 std::string formatAsCurrency(double amount, const std::string& currencySymbol = "¥");
-/// Their name for so many: "Upgrade kit", "Upgrade kits".
+/// What so many upgrade kits are called: "Upgrade kit", "Upgrade kits".
 std::string upgradeKitsFor(int64_t amount);
 /// Fills in what stands for something else: {"Name", "Orca"} takes the place of every {$Name}.
 std::string fillIn(std::string text, const std::vector<std::pair<std::string, std::string>>& values);
-/// Without any of these parts, wherever they stand.
+/// The text without any of these parts, wherever they stand.
 std::string remove(std::string text, const std::vector<std::string>& parts);
 /// The order of names in a list, as the player's system has it.
 bool isBefore(const std::string& a, const std::string& b);

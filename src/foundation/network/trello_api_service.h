@@ -12,10 +12,10 @@ struct TrelloCard {
     std::string name;
     /// Markdown.
     std::string desc;
-    /// The service takes the word for nothing.
+    /// The service takes the word "null" for nothing.
     std::string due = "null", urlSource = "null";
     std::string idList;
-    /// An attachment; without a name it is left out.
+    /// The content and the name of an attachment; without a name it is left out.
     std::string fileSource, fileName;
     void fields(Fields& f);
 };

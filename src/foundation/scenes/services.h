@@ -9,8 +9,8 @@
 ///     if (auto* state = BattleStateService::instance()) …
 template <class T> class SceneService {
 public:
-    /// That of the scene whose code asks; else that of the current scene; else of another one that is open, of those
-    /// that sleep last. Inactive ones count, too. Null when there is none.
+    /// The service of the scene whose code asks; else that of the current scene; else of another one that is open, of
+    /// those that sleep last. Inactive ones count, too. Null when there is none.
     static T* instance() {
         static Handle<T> last;
         if (T* service = last.get(); service && service->home() == Home::current()) return service;
