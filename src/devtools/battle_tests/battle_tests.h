@@ -62,7 +62,7 @@ public:
 private:
     class ThrowAwaySaves;
     Routine play(std::string title);
-    /// Its mission has nothing to say any more, and it does not end.
+    /// From now on the battle's mission has nothing to say, and the battle does not end.
     void takeOverBattle();
     Routine prepareTestEnvironment();
     void respawnPlayer();

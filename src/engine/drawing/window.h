@@ -17,7 +17,7 @@ public:
         std::string title;
         /// The file of the picture that stands for it on the desktop.
         std::string icon = {};
-        /// In units of the desktop; in memory, in pixels.
+        /// The size of the window in units of the desktop; in memory, in pixels.
         glm::ivec2 size{1280, 720};
         bool fullScreen = false;
         Place place = Place::Screen;

@@ -58,7 +58,7 @@ private:
     /// Whether this is a finger. On a phone, the mouse stands for one.
     bool isFinger(int64_t number) const;
     Vector2 meantBy(Vector2 finger) const;
-    /// True when it used it.
+    /// True when the interface used the touch.
     bool touch(int64_t finger, Vector2 at);
     void press(int64_t finger, Vector2 at);
     /// True when it moves something of the interface.

@@ -52,7 +52,7 @@ public:
     bool settle(const std::string& widget = "");
     /// Scrolls until a widget is in sight.
     void reveal(const std::string& widget);
-    /// As the wheel over that widget does.
+    /// Scrolls as the wheel over that widget does.
     void scroll(const std::string& widget, float notches);
     void focus(const std::string& widget);
 
@@ -84,7 +84,7 @@ private:
                                 return [call, copy = *static_cast<const Record*>(record)] { call(copy); };
                             }};
     }
-    /// Null while it is closed.
+    /// The widget that is named like this; null while the screen is closed.
     Widget* widget(const std::string& wanted) const;
 
     const ValueType* model;

@@ -13,7 +13,7 @@ public:
     virtual bool isUIVisible() { return running() && !anyScreen().hidden.held(); }
     /// Whether the player could press it, too.
     bool isUsable() { return isUIVisible() && !anyScreen().inert.held(); }
-    /// As loud as the player wants the interface.
+    /// Plays a sound as loud as the player wants the interface.
     void playSound(const std::string& clip, float volume = 1) {
         engine().sound.play(clip, {.channel = SoundChannel::Interface, .volume = volume});
     }

@@ -13,7 +13,7 @@ struct Colour : Vector4 {
     /// Reads a colour as people write it, also with a "#" before it. Throws when it is none.
     explicit Colour(const std::string& text);
 
-    /// As light, which can be added up.
+    /// The colour as light, which can be added up.
     Vector3 light() const;
 
     void read(const std::string& json);

@@ -18,7 +18,7 @@ public:
     Vector3 closestPoint(Vector3 point) const;
     /// Points that all lie in one plane enclose nothing.
     bool isFlat() const { return faces.size() < 4; }
-    /// Of one that is not flat: where a ray that begins outside enters it.
+    /// Where a ray that begins outside enters it, unless it is flat.
     std::optional<Hit> ray(Vector3 from, Vector3 direction, float distance) const;
 
 private:

@@ -8,7 +8,7 @@
 /// What the whole game does with texts.
 namespace StringExtensions {
 
-/// To the whole unit, with its thousands apart: "¥1,234".
+/// An amount to the whole unit, with its thousands apart: "¥1,234".
 std::string formatAsCurrency(double amount, const std::string& currencySymbol = "¥");
 /// What so many upgrade kits are called: "Upgrade kit", "Upgrade kits".
 std::string upgradeKitsFor(int64_t amount);
@@ -25,7 +25,7 @@ std::string escapeXml(std::string text);
 
 namespace FloatExtensions {
 
-/// As short as a statistic can be: "5", "2.3", "1,250.5".
+/// A number as short as a statistic can be: "5", "2.3", "1,250.5".
 std::string prettyFormat(float value);
 
 }  // namespace FloatExtensions

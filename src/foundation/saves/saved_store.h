@@ -65,7 +65,7 @@ public:
     void set(const Value& now) {
         change([&](Value& value) { value = now; });
     }
-    /// Nobody is told.
+    /// Changes the value without telling anybody.
     void overwrite(const Value& now) {
         get();
         value = now;

@@ -40,7 +40,8 @@ private:
         if (&service.scene() == &Engine::current().scene()) return 2;
         return !service.asleep();
     }
-    /// Also those of templates, which stand in no scene. Never freed, because those live to the end of the program.
+    /// All services, also those of templates, which stand in no scene. Never freed, because those live to the end of
+    /// the program.
     static std::vector<SceneService*>& all() {
         static auto& services = *new std::vector<SceneService*>;
         return services;

@@ -48,7 +48,7 @@ struct Ring {
 
 /// A letter that colours what lies in its box.
 struct Letter {
-    /// From a box that reaches from -1 to 1 on each axis.
+    /// Leads from a box that reaches from -1 to 1 on each axis to the letter's box in the world.
     Vector4 rows[3];
     /// Its top left and its size on the interface's page of masks.
     Vector4 texels;
@@ -81,7 +81,7 @@ public:
     Quaternion skyTurn;
     /// What the light of the sky is multiplied by: that of its sun, and that from all around.
     Vector3 sunFilter{1}, ambientFilter{1};
-    /// Of a Haze: the height at which it begins, how dense it is for each unit below that, and its veil.
+    /// The Haze in this picture: the height at which it begins, how dense it is for each unit below that, and its veil.
     struct {
         float top = 0, density = 0, veil = 0;
     } haze;

@@ -69,7 +69,7 @@ private:
         std::vector<Span> free;
     };
     void paint(Entry& entry);
-    /// None while it is on its way.
+    /// The picture of an entry; none while it is on its way.
     std::optional<Image> painted(Entry& entry);
     static void leavePage(Entry& entry);
     bool place(Sprite& sprite);

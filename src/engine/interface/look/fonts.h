@@ -15,7 +15,7 @@ struct Glyph {
 };
 struct PlacedGlyph {
     const Glyph* glyph;
-    /// To the next one, in ems.
+    /// From this glyph to the next one, in ems.
     float advance;
     uint32_t character;
     /// Where its character begins in the text, in bytes.

@@ -41,7 +41,7 @@ public:
 
     // These take units.
     void panel(const Box& box, const PanelStyle& style, State state, Vector4 edge = {});
-    /// From the block's top left; only the first letters, while it is typed.
+    /// Draws a text from its block's top left; only the first letters, while it is typed.
     void text(Vector2 at, const TextBlock& block, Vector4 colour, bool halo, size_t letters = ~size_t(0));
 
     /// Everything until the end of the call is moved, scaled and turned around the box's middle, and faded.

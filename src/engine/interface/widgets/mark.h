@@ -24,8 +24,8 @@ public:
     Handle<SceneObject> mark;
     /// How far over the object's middle it points, in units of the world.
     float above = 0;
-    /// How far from the object it points besides, in the world. Without an object, this is the point of the world at
-    /// which it stands.
+    /// The way from the object to where it points, besides `above`. Without an object, this is the point of the world
+    /// at which it stands.
     Vector3 offset;
     /// It stands exactly there, such as brackets: it makes way for no other mark, and they only for its icons and
     /// buttons.

@@ -103,7 +103,7 @@ public:
     void tell(const void* property);
     void send(const std::string& event);
     Widget* find(std::string_view name);
-    /// The same for a path with rows, as in screen.h. A row that is out of sight comes into it, and is found then.
+    /// The widget at a path with rows, as in screen.h. A row that is out of sight comes into it, and is found then.
     Widget* findPath(std::string_view path);
     Screen* screen() const { return parent ? parent->screen() : owner; }
     const DataScope& scope() const { return *seen; }
