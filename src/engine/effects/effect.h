@@ -47,8 +47,10 @@ struct Emitter {
     /// When it has made its last particle.
     float lastMoment() const { return delay + std::max(duration, burst.lastTime()); }
 
-    /// The first picture of its `look`, and how many there are of it.
-    int layer = 0, layers = 1;
+    /// The first picture of its `look`.
+    int layer = 0;
+    /// How many pictures its `look` has.
+    int layers = 1;
 };
 
 /// A band in space.

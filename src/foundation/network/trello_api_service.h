@@ -15,8 +15,10 @@ struct TrelloCard {
     /// The service takes the word "null" for nothing.
     std::string due = "null", urlSource = "null";
     std::string idList;
-    /// The content and the name of an attachment; without a name it is left out.
-    std::string fileSource, fileName;
+    /// The content of an attachment.
+    std::string fileSource;
+    /// The name of the attachment; without one it is left out.
+    std::string fileName;
     void fields(Fields& f);
 };
 

@@ -79,8 +79,10 @@ public:
     float seconds = 0;
     /// How the sky is turned, with its stars; its light stays as it is.
     Quaternion skyTurn;
-    /// What the light of the sky is multiplied by: that of its sun, and that from all around.
-    Vector3 sunFilter{1}, ambientFilter{1};
+    /// What the light of the sky's sun is multiplied by.
+    Vector3 sunFilter{1};
+    /// What the light that comes from all around is multiplied by.
+    Vector3 ambientFilter{1};
     /// The Haze in this picture: the height at which it begins, how dense it is for each unit below that, and its veil.
     struct {
         float top = 0, density = 0, veil = 0;

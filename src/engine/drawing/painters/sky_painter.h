@@ -13,8 +13,9 @@ namespace gfx {
 struct PaintedSky {
     Sky sky;
     Texture cube, blurred, sight;
-    /// How the sharp part lies, and half its width at a distance of 1.
+    /// How the sharp part lies.
     Vector3 right{}, up{}, ahead{};
+    /// Half the width of the sharp part, at a distance of 1.
     float width = 1;
     int strips = 0;
 };

@@ -27,11 +27,17 @@ public:
     /// It has all properties that never change.
     std::unique_ptr<Widget> example;
     std::vector<Binding> bindings;
-    /// "data": the record that its children see; "each": the list it repeats over; "set": what a tap writes.
-    std::optional<ModelPath> data, each, set;
+    /// "data": the record that its children see.
+    std::optional<ModelPath> data;
+    /// "each": the list that it repeats over.
+    std::optional<ModelPath> each;
+    /// "set": what a tap writes, and the value that it writes there.
+    std::optional<ModelPath> set;
     std::string setTo;
-    /// For a list: `item` is one of its rows, and `header` stands above each section.
-    std::unique_ptr<Blueprint> item, header;
+    /// What a row of a list is made from.
+    std::unique_ptr<Blueprint> item;
+    /// What stands above each section of a list.
+    std::unique_ptr<Blueprint> header;
     std::vector<std::unique_ptr<Blueprint>> children;
 };
 

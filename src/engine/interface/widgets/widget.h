@@ -43,17 +43,23 @@ public:
     Vector4 anchor{-1};
     /// The point of itself that lies on `pos`, from 0 to 1. Without one, `at` decides.
     Vector2 pivot{-1};
-    /// `pos` is inwards from the anchor; `inset` is the distance to the anchors where it fills.
-    Vector2 pos, size;
-    Vector4 inset, pad;
+    /// How far inwards from its anchor it stands.
+    Vector2 pos;
+    Vector2 size;
+    /// How far from its anchors its edges are where it fills: left, top, right and bottom.
+    Vector4 inset;
+    /// The space between its edges and its children: left, top, right and bottom.
+    Vector4 pad;
     /// Covers the parent's padding, too: a background that ignores the safe area.
     bool bleed = false;
     /// Its children stand in a row or in a column, with this gap between them; below 0 they do not.
     float row = -1, column = -1;
     /// Its children stand in a grid of so many columns; at 0 they do not.
     int grid = 0;
-    /// How large each place in the grid is, and the gap between them.
-    Vector2 cell, gap;
+    /// How large each place in the grid is.
+    Vector2 cell;
+    /// The space between the places in the grid.
+    Vector2 gap;
     /// In a row or column: its share of the space that is left.
     float grow = 0;
     /// In a row or column: where it stands across, 0 to 1; below 0 it fills.
@@ -62,8 +68,12 @@ public:
     float justify = 0;
 
     // What it does.
-    /// Events for the controller: it was tapped; it is held down, again and again; the player changed its value.
-    std::string tap, hold, change;
+    /// An event for the controller: it was tapped.
+    std::string tap;
+    /// An event for the controller: it is held down. It comes again and again.
+    std::string hold;
+    /// An event for the controller: the player changed its value.
+    std::string change;
     virtual std::vector<const std::string*> events() const { return {&tap, &hold, &change}; }
     /// A key that taps it as long as it can be seen, or several with spaces between them. It may be called by what it
     /// does, as in keys.h.
@@ -84,8 +94,10 @@ public:
     std::string cue;
 
     // Rows: with "each" and "item" in its template it repeats over a list.
-    /// `by` is the field that names an item, `selection` the name of the chosen one. A list scrolls to it.
-    std::string by, selection;
+    /// The field that names an item.
+    std::string by;
+    /// The name of the chosen item. A list scrolls to it.
+    std::string selection;
     /// The field by which the items are sorted; "-field" sorts from high to low.
     std::string sort;
     /// Only items are shown whose fields are this or, for texts, contain it. An empty wish lets all pass.
