@@ -104,7 +104,7 @@ Routine E1M4Controller::onDefeat() {
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
 }
 
-/// They were leaving, too.
+/// The house beside the middle buoy burns: whoever lived there was leaving, like the Moored.
 void E1M4Controller::loseTheHouse() {
     engine().effects.play("explosion_3", {.position = house->transform.position()});
     engine().sound.play("Sound/mine_explosion_1", {.position = house->transform.position()});
