@@ -114,6 +114,8 @@ Routine MercenaryEncounter::negotiate() {
         if (const auto* himself = words.getCharacter(guest()->ship.prefabName); himself && block.speakerCharacter)
             block.speakerCharacter = *himself;
     });
+    // Nothing hurts the player's ship during a talk. If her guns fired on, he would win by giving no answer.
+    if (ShipController* flagship = playerInstance()) flagship->turretsOff.hold(talk);
     co_await talk.play(greeting(words));
     // The fight has gone on meanwhile; and who skips the words has not said no.
     if (!isThere() || !isWaiting() || talk.isSkipped()) co_return;
