@@ -45,6 +45,7 @@ void E1M1Controller::onStart() {
     setupWeaponsPlatforms();
     toggleBattleMusic(false);
     toggleDrift(false);
+    stopInCutscenes();
 }
 
 /// As dead as the wreck that lies over her, and without a name.
