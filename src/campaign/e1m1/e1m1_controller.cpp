@@ -48,7 +48,7 @@ void E1M1Controller::onStart() {
     stopInCutscenes();
 }
 
-/// As dead as the wreck that lies over her, and without a name.
+/// The grey ship is as dead as the wreck that lies over her, and without a name.
 void E1M1Controller::setupSpecialEnemy() {
     auto known = std::ranges::find_if(mission().enemies, isSpecialEnemy);
     if (known == mission().enemies.end()) return;
@@ -217,7 +217,7 @@ void E1M1Controller::startCombat() {
     if (!landed.empty()) PlayerCommand::current().setTarget(&landed.front()->object());
 }
 
-/// Its plates fly apart.
+/// The plates of the disguise fly apart.
 void E1M1Controller::discardEnemyShipDisguise() {
     constexpr float force = 25;
     constexpr double flightSeconds = 6;
