@@ -290,6 +290,16 @@ TEST_F(MissionFrameTest, AScriptStopsTheFlagshipAndKeepsOrdersAway) {
     }
     run(1);
     EXPECT_TRUE(flagship().movementController()->isMoving()) << "she goes on";
+
+    script.stopForStory();
+    ASSERT_TRUE(fliesAfterOrder());
+    script.cancelPlayerMovement();
+    {
+        const Cutscene cutscene;
+        run(1);
+    }
+    run(1);
+    EXPECT_FALSE(flagship().movementController()->isMoving()) << "he has ordered something else since";
 }
 
 TEST_F(MissionFrameTest, ShipsLandWhereNothingLiesInTheirWay) {

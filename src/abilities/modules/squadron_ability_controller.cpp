@@ -48,7 +48,8 @@ protected:
 };
 static const RegisterComponent<DockFighterGroupAbilityController> registeredDocking;
 
-/// The squadron stays with a friend, ship or squadron, on whom the player clicks, or on his row. A click beside everybody is wasted.
+/// The squadron stays with a friend, ship or squadron, on whom or on whose row the player clicks. A click beside
+/// everybody is wasted.
 class FighterGroupGuardAbilityController : public SquadronAbilityController {
 public:
     bool use() override {

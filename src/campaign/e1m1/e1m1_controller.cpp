@@ -45,6 +45,7 @@ void E1M1Controller::onStart() {
     setupWeaponsPlatforms();
     toggleBattleMusic(false);
     toggleDrift(false);
+    stopInCutscenes();
 }
 
 /// The grey ship is as dead as the wreck that lies over her, and without a name.

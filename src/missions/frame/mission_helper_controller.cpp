@@ -444,7 +444,8 @@ Routine MissionHelperController::stopForStory() {
     const std::vector<Vector3> way(flagship->way().begin(), flagship->way().end());
     flagship->stop();
     if (way.empty()) co_return;
-    co_await until(&Cutscene::isActive);
+    // Whoever orders something else before the film begins wants nothing of the old way.
+    co_await until([flagship] { return Cutscene::isActive() || !flagship || !flagship->way().empty(); });
     co_await until([] { return !Cutscene::isActive(); });
     if (flagship && flagship->way().empty()) flagship->go(way);
 }
