@@ -148,6 +148,6 @@ Scenario Scenario::load(const std::string& path) {
 std::string Scenario::anyOf(const std::string& name) {
     std::vector<std::string> all = resources::names(folder, ".xml");
     std::erase_if(all, [&](const std::string& file) { return !file.starts_with(name); });
-    if (all.empty()) logWarning("there is no dialogue " + name);
+    if (all.empty()) logError("Scenario", "there is no dialogue " + name);
     return all.empty() ? "" : std::string(folder) + "/" + Random::pick(all);
 }

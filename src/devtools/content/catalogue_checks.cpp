@@ -5,6 +5,8 @@
 #include "abilities/modules/ability_controller.h"
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
+#include "engine/data/json.h"
+#include "engine/data/json_values.h"
 #include "engine/files/resources.h"
 #include "engine/scene/templates.h"
 #include "foundation/constants.h"
@@ -12,6 +14,7 @@
 #include "foundation/records/ability.h"
 #include "foundation/records/fighter.h"
 #include "foundation/records/fleet_rank.h"
+#include "foundation/records/game_settings.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"
@@ -220,6 +223,10 @@ void checkMissiles(const Rules& rules, const Ship& ship) {
 }
 
 void checkShips(content::Faults& faults) {
+    for (ShipStat stat : valuesOf<ShipStat>()) {
+        const std::string title = enumName(enumCodes(stat), int64_t(stat));
+        Rules{faults, nameOf(stat)}.holds(DefaultsService::isDefaultString(title), "there is no text " + title);
+    }
     std::set<std::string> fitted;
     for (const Ship& ship : DefaultsService::defaultShips()) {
         for (auto check : {checkStats, checkGuns, checkModulesOf, checkMissiles})
@@ -285,10 +292,20 @@ void checkRanks(content::Faults& faults) {
     std::ranges::for_each(DefaultsService::defaultShips(), reachable);
 }
 
+/// What the file leaves out would be off or 0 for everybody.
+void checkSettings(content::Faults& faults) {
+    const std::string file = "Defaults/defaultGameSettings.json";
+    const Json defaults = parseJson(resources::require(file)).flatten(),
+               all = parseJson(toJson(DefaultsService::defaultGameSettings())).flatten();
+    for (auto& [setting, value] : all.items())
+        Rules{faults, file}.holds(defaults.contains(setting), "there is no " + setting);
+}
+
 }  // namespace
 
 content::Faults content::checkCatalogue() {
     Faults faults;
-    for (auto part : {checkWeapons, checkModules, checkShips, checkRanks}) collect(faults, [&] { part(faults); });
+    for (auto part : {checkWeapons, checkModules, checkShips, checkRanks, checkSettings})
+        collect(faults, [&] { part(faults); });
     return faults;
 }
