@@ -55,15 +55,18 @@ void EscapeTimerUIController::performEscape() {
     if (!engine().interface) return BattleEndService::escape();
     question = std::make_unique<Scope>();
     TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
+    engine().interface->ask(*question, farewell(), [this](int answer) {
+        dismissPopup();
+        if (answer == 1) BattleEndService::escape();
+    });
+}
+
+ui::Question EscapeTimerUIController::farewell() const {
     const std::string what = model.isInHarbour ? "_leave_harbour"
                              : model.isWon     ? "_finish_battle"
                                                : "_escape_confirmation";
     const bool leavesLoot = model.isWon && !model.isInHarbour && scene().first<PickupController>();
-    const std::string text = "msg" + what + (leavesLoot ? "_and_loot" : "");
-    engine().interface->ask(*question, {.title = "title" + what, .text = text}, [this](int answer) {
-        dismissPopup();
-        if (answer == 1) BattleEndService::escape();
-    });
+    return {.title = "title" + what, .text = "msg" + what + (leavesLoot ? "_and_loot" : "")};
 }
 
 const char* EscapeTimerUIController::usualAdvice() {

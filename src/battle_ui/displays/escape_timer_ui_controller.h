@@ -57,6 +57,8 @@ public:
     void performEscape();
     /// The button does this instead of asking, for as long as the owner lives.
     void overrideEscapeButton(const Owner& owner, std::function<void()> action);
+    /// What the player is asked before he leaves.
+    ui::Question farewell() const;
     /// While anybody holds this, it says that the way is barred. The button can still be pressed.
     Holds barred;
     bool isPopupVisible() const { return question != nullptr; }

@@ -3,6 +3,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_state_service.h"
 #include "battle_ui/clock_texts.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "combat/battle_mission.h"
 #include "combat/battle_tracking_service.h"
 #include "combat/battle_view.h"
@@ -70,7 +71,8 @@ void PauseMenuUIController::onRestartButtonPressed() {
 void PauseMenuUIController::onQuitButtonPressed() {
     if (!BattleEndService::isWon())
         return confirm("title_quit_mission", undone, "btn_quit", [] { BattleStateService::instance()->quit(); });
-    confirm("title_finish_battle", "msg_finish_battle", "btn_finish", [this] {
+    const ui::Question farewell = EscapeTimerUIController::instance()->farewell();
+    confirm(farewell.title, farewell.text, "btn_finish", [this] {
         pause.reset();
         BattleEndService::escape();
     });
