@@ -188,6 +188,22 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
         }
 }
 
+TEST_F(BattleTest, AShipThatTurnsSlowlyFindsItsWayPastAHarbourInTime) {
+    for (float heading : {0.f, 90.f}) {
+        auto& harbour = enemy(record("friendly_freeport"));
+        harbour.setFaction(Faction::Neutral);
+        const Vector3 way = fromAngles({0, heading, 0}) * forward;
+        auto& carrier = player(*Ship::named("player_proteus"), way * -130.f);
+        carrier.transform().setRotation(looking(way));
+        const float whole = carrier.currentHitPoints();
+        carrier.movementController()->moveTo(way * 130.f);
+        EXPECT_TRUE(game.runUntil([&] { return !carrier.movementController()->isMoving(); }, 120));
+        EXPECT_EQ(carrier.currentHitPoints(), whole) << "heading " << heading;
+        carrier.object().destroy();
+        harbour.object().destroy();
+    }
+}
+
 TEST_F(BattleTest, AShipGoesRoundOneThatLiesStillAndStopsBesideItWhenItIsSentThere) {
     for (auto [kind, side] : {std::pair{"enemy_raider", Faction::Friendly},
                               {"enemy_hawk", Faction::Enemy},

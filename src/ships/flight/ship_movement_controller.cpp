@@ -20,9 +20,10 @@ static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
 static constexpr float slowestInTurn = 0.35f, farTarget = 50;
 /// Degrees by which a nose points up or down at most.
 static constexpr float steepest = 25;
-/// It looks out for hulls on its course so many seconds ahead, and leaves them so much room beside its own length.
+/// It looks out for hulls on its course as many seconds ahead as it needs for so many radians of a turn, but between so
+/// many. It leaves them so much room beside its own length.
 static constexpr int framesBetweenLookouts = 10;
-static constexpr float lookAhead = 6, berth = 4;
+static constexpr float turnAhead = 2, leastAhead = 6, mostAhead = 15, berth = 4;
 /// About how many seconds it coasts.
 static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
@@ -216,6 +217,7 @@ void ShipMovementController::giveWay() {
     if (leaving || disableRotation) return;
     const Vector3 here = transform().position(), way = destination - here;
     const Vector3 velocity = normalized({way.x, 0, way.z}) * maxSpeed();
+    const float lookAhead = std::clamp(turnAhead / turnRate(), leastAhead, mostAhead);
     const float seconds = std::min(lookAhead, length(way) / maxSpeed());
     const std::vector<Neighbour> others = neighboursOf(ship(), destination, maxSpeed() * lookAhead);
     if (others.empty()) return;
