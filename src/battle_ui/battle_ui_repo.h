@@ -16,7 +16,7 @@ public:
     void onCreate() override { install(); }
 };
 
-/// For the controls, which are never without the rest of the screen.
+/// Another part of the screen, for the controls, which are never without the rest of it:
 ///
 ///     battleUI<WeaponSelectUIController>().dismissPicker();
 template <class Controller> Controller& battleUI() { return *Handle<Controller>(Controller::instance()); }

@@ -8,7 +8,7 @@
 /// Tells a second tap on the same thing from a first one. A third one is a first again.
 class DoubleTap {
 public:
-    /// Of real time, from one tap to the next.
+    /// The taps are at most so many seconds of real time apart.
     explicit DoubleTap(double withinSeconds) : within(withinSeconds) {}
 
     bool isSecond(Number tapped, const Clock& clock) {

@@ -15,16 +15,18 @@ struct MovementModel {
     bool isMoveMode = false;
     /// The list of missiles lies over the buttons.
     bool isPickerOpen = false;
-    /// The key for it is held: a click adds to the way.
+    /// The key for waypoints is held: a click adds one to the way.
     bool isAddingWaypoints = false;
-    /// A finger draws a way, and the unit flies it when he lets go.
+    /// A finger draws a way, and the unit flies it when the finger lets go.
     bool isDragging = false;
     /// The next click is for somebody who waits for a point of the ice.
     bool isAiming = false;
-    /// What he should click on: a text.
+    /// What the player should click on then: a text.
     std::string aimHint;
-    /// What the buttons of the mouse do now.
-    bool canFire = false, canSteer = false;
+    /// The left button of the mouse fires now.
+    bool canFire = false;
+    /// The right button of the mouse sends the selected unit somewhere now.
+    bool canSteer = false;
     void fields(Fields& f) {
         f("isMoveMode", isMoveMode);
         f("isPickerOpen", isPickerOpen);
@@ -48,11 +50,11 @@ class MovementUIController : public UIController<MovementModel>, public SceneSer
 public:
     MovementUIController();
 
-    /// As the button of the other mode does, if the player could press it.
+    /// Changes the mode as the button of the other one does, if the player could press that.
     void onMoveButtonKeyPressed();
     void onMultiWaypointButtonPressed(bool isHeld) { model.isAddingWaypoints = isHeld; }
 
-    /// For the selected unit: instead of its way, or at the end of it.
+    /// Sends the selected unit to a waypoint: a single one instead of its way, any other at the end of it.
     void setWaypoint(Vector3 point, bool isSingle);
     void setWaypoint(PlayerUnit& unit, Vector3 point, bool isSingle = true);
     /// The player has pressed the arrow to a place: the selected unit goes there, and in move mode the camera, too.
@@ -84,7 +86,7 @@ private:
     void showChart();
     void showEdge();
 
-    /// By the numbers of the units.
+    /// The ways that are drawn, by the numbers of their units.
     std::map<Number, Handle<WaypointCursorController>> ways;
     Handle<PlayerUnit> dragged;
     std::optional<Vector3> dragEnd;

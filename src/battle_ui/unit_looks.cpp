@@ -111,7 +111,7 @@ static float reachUnder(const ShipController& unit, Vector3 up, float halfSign) 
     return std::min(toSide(ahead, half.z), toSide(across, half.x));
 }
 
-/// Of the name and bar over a ship.
+/// How large the name and the bar over a ship are, in units of the interface.
 static constexpr float halfBar = 22, signWidth = 60, signHeights[]{3, 27};
 
 static Vector3 upOnIce(const View& view) {

@@ -13,7 +13,7 @@ class ShipController;
 /// What all displays of a battle want to know about units, and how they put it.
 namespace UnitLooks {
 
-/// These are names of colours in the theme, too.
+/// Whose a unit is, as the player sees it. These are names of colours in the theme, too.
 NAMED_ENUM(Side, Ours, Friend, Enemy, Nobody);
 
 /// Whether the player commands the flagship itself at the moment, and none of its squadrons.
@@ -35,21 +35,24 @@ ShipController* enemyAt(Vector3 point, float range = 15);
 /// Ships and structures that live and are seen get names and pointers; boats and fighters do not.
 bool isMarked(const ShipController& unit);
 Side sideOf(const ShipController& unit);
-/// Both from 0 to 1. Of nothing, nothing is left.
+/// What part of the most there is, from 0 to 1. Of nothing, nothing is left.
 float partOf(float current, float most);
+/// What is left of its hull, from 0 to 1.
 float hullOf(const ShipController& unit);
 std::string modelOf(const ShipController& unit);
-/// From the flagship.
+/// Units from the flagship to this one.
 float distanceTo(const ShipController& unit);
-/// From its middle to the edge of what frames it on the screen, in whole units of the interface.
+/// How far it reaches on the screen: from its middle to the edge of what frames it there, in whole units of the
+/// interface.
 float reachOnScreen(const ShipController& unit);
-/// On the ice: what a name over its hull covers, or one below it.
+/// The points of the ice that a name over its hull covers, or one below it.
 std::array<Vector3, 6> signPlace(const ShipController& unit, bool isBelow);
-/// From its middle to above its hull, as it lies on the screen, in whole units of the interface: not on the hull of its
-/// neighbour. For a large ship near the upper edge it is less, so that what is written there stays on her own.
+/// How high a sign stands over its middle, in whole units of the interface: clear of its hull as that lies on the
+/// screen, and not on the hull of its neighbour. For a large ship near the upper edge it is less, so that what is
+/// written there stays on her own.
 float signHeight(const ShipController& unit);
 
-/// What the room is there for does not work, whether the room is broken or something else is the matter.
+/// Whether what the room is there for does not work, because the room is broken or something else is the matter.
 bool isOutOfOrder(const ShipController& unit, SubsystemType room);
 
 }  // namespace UnitLooks

@@ -9,7 +9,7 @@ struct BattleDebugModel {
     bool isUIVisible = false;
     /// The mission, as JSON.
     std::string missionConfig;
-    /// It is not the one that is played.
+    /// The text is not the mission that is played.
     bool isUnsaved = false;
     /// Why the text is no mission; empty when it is one.
     std::string problem;
@@ -36,7 +36,7 @@ class BattleDebugUIController : public UIController<BattleDebugModel> {
 public:
     BattleDebugUIController();
 
-    /// Readable, and without what is 0, false or empty.
+    /// A mission as a text for people, without what is 0, false or empty.
     static std::string textOf(const Mission& mission);
     /// A freeport's battlefield without ships, on which this is played.
     static Mission generateMission(Outlaws::MissionType type);
@@ -45,9 +45,9 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    /// As it was before the difficulty was worked into it.
+    /// The battle's mission, as it was before the difficulty was worked into it.
     static Mission activeMission();
-    /// None, and a word about it in the model, when the text is no mission.
+    /// The mission that stands in the text. None, and a word about it in the model, when the text is no mission.
     std::optional<Mission> inputMission();
     void write(const Mission& mission);
     void edit(const std::function<void(Mission&)>& change);

@@ -13,7 +13,7 @@ class CrowdedBattle {
 public:
     struct Crowd {
         int ships, missiles = 0, rocks = 0;
-        /// All are on the player's side.
+        /// All ships are on the player's side.
         bool isAtPeace = false;
 
         /// Craft of squadrons.
@@ -23,7 +23,7 @@ public:
 
         /// 60 ships come with 400 missiles and 200 rocks.
         static Crowd of(int ships) { return {ships, ships * 400 / 60, ships * 200 / 60}; }
-        /// And with 120 fighters, modules and a hazard.
+        /// Such a crowd that has 120 fighters, modules and a hazard, too.
         static Crowd whole(int ships);
     };
 
@@ -38,10 +38,10 @@ private:
     /// The field grows with the crowd. Gives its radius.
     float widenField() const;
     void addShip(int number, float field);
-    /// All of them fight, and none of them ever dies or runs out of rounds.
+    /// Adds craft that all fight, and of which none ever dies or runs out of rounds.
     void addSquadron(int number, float field);
     void addRock(float field);
-    /// From any ship, at the nearest of the other side.
+    /// A missile from any ship, at the nearest of the other side.
     MissileLaunch launch() const;
 
     Engine& game;

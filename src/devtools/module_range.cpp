@@ -15,8 +15,9 @@ class ModuleRange : public Component {
 public:
     std::string playerShip, sky;
     std::vector<std::string> modules;
-    /// They lie in a row across the bow, so far away.
+    /// The records of the ships that lie in a row across the bow.
     std::vector<std::string> targets;
+    /// How far away the targets lie, in units.
     float distance = 60;
     /// What is aimed goes to the first target after so many seconds; 0 leaves it to whoever holds the mouse.
     float picksAfter = 0;

@@ -9,15 +9,18 @@ class TurretController;
 
 /// What is seen of a battle's screen, for films and pictures.
 struct DemoDisplays {
-    /// All controls and displays, and what is drawn on the ice for the player.
-    bool canvasUI = true, worldUI = true;
+    /// All controls and displays.
+    bool canvasUI = true;
+    /// What is drawn on the ice for the player.
+    bool worldUI = true;
     bool fpsCounter = true, cursor = true, escape = true, keybindLabels = true;
     void fields(Fields& f);
 };
 
 struct ShipDemoModel {
-    /// The avatar flies, and has so many shots left.
+    /// The avatar flies.
     bool isAvatarShown = false;
+    /// Shots that the avatar has left.
     int gunShots = 999, missileShots = 99;
     /// Seconds until each can fire again.
     float gunDelay = 0, missileDelay = 0;
@@ -34,8 +37,10 @@ class ShipDemo : public UIController<ShipDemoModel> {
 public:
     ShipDemo() : UIController("ShipDemo") {}
 
-    /// Framing radius, and degrees a second.
-    float radius = 20, spin = 12;
+    /// How much room the demo camera gives to what it frames, in units around its middle.
+    float radius = 20;
+    /// Degrees a second by which the demo camera turns.
+    float spin = 12;
     /// What the demo camera frames. Without it, the first copy of this template counts; without either, the flagship.
     Handle<SceneObject> demoCameraTgt;
     std::string demoCamTgtSearchName;
@@ -66,8 +71,9 @@ private:
 
     DemoDisplays displays;
     bool isFlyModeEnabled = false;
-    /// The avatar stands before this, which goes with the camera.
-    Handle<SceneObject> demoCamera, flyModeAvatar;
+    Handle<SceneObject> demoCamera;
+    /// Goes with the main camera. The avatar flies before it.
+    Handle<SceneObject> flyModeAvatar;
     Handle<TurretController> gun;
     std::vector<Handle<TurretController>> launchers;
     std::vector<Handle<SceneObject>> objectiveMarks;

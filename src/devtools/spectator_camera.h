@@ -9,8 +9,10 @@
 /// next ship.
 class SpectatorCamera : public Component {
 public:
-    /// Degrees around what it looks at, and units from it.
-    float yaw = 0, pitch = 25, distance = 60;
+    /// Degrees around what it looks at.
+    float yaw = 0, pitch = 25;
+    /// Units from what it looks at.
+    float distance = 60;
     /// Moves by itself when nobody touches it.
     bool wanders = true;
 

@@ -31,7 +31,7 @@ public:
     /// Templates come from these folders and those inside them.
     explicit Engine(const std::vector<std::string>& templateFolders = {});
     ~Engine();
-    /// The running one, for services that no scene owns. Components use their own `engine()`.
+    /// The engine of the running game, for services that no scene owns. Components use their own `engine()`.
     static Engine& current();
 
     GameClock clock;

@@ -24,9 +24,9 @@ public:
 #endif
     /// For developers: the game behaves as on a phone.
     static inline bool isForceDebugMobile = false;
-    /// Touch, and the texts and tutorials that speak of it.
+    /// Whether the game is played by touch, and its texts and tutorials speak of that.
     static bool isMobilePlatform() { return isAndroid || isForceDebugMobile; }
-    /// Mouse and keyboard.
+    /// Whether the game is played with mouse and keyboard.
     static bool isPC() { return !isMobilePlatform(); }
 
     /// The same kind of ship or weapon has a template for each side, whose name begins with the side.
@@ -66,7 +66,7 @@ public:
         static constexpr int LevelSelectScene = 4;
         static constexpr int OutlawsMenuScene = 5;
         static constexpr int OutlawsMapScene = 6;
-        /// Its name; "Unknown" when there is no such scene.
+        /// The name of a scene; "Unknown" when there is no such scene.
         static std::string toString(int scene);
     };
 

@@ -38,7 +38,7 @@ public:
     /// The items that come with the ships.
     static const std::vector<OwnedTurret>& defaultTurretsOwned();
     static const std::vector<OwnedAbility>& defaultAbilitiesOwned();
-    /// Flies the first ship that is unlocked, unless it names another.
+    /// The profile of a new player. He flies the first ship that is unlocked, unless it names another.
     static const PlayerProfile& defaultPlayerProfile();
     static const GameSettings& defaultGameSettings();
 

@@ -12,7 +12,8 @@ class Interface;
 /// language.
 class InterfaceTexts {
 public:
-    /// Once for each interface. The SettingsListener calls it again when the language or the ship's name changes.
+    /// Gives an interface its words, once for each. The SettingsListener calls it again when the language or the ship's
+    /// name changes.
     static void provide(ui::Interface& interface);
     static std::optional<std::string> find(const std::string& key);
 };

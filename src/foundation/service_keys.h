@@ -8,8 +8,8 @@
 /// is off.
 class ServiceKeys {
 public:
-    /// Empty when there is none.
+    /// The key of this name; empty when there is none.
     static std::string get(const std::string& name);
-    /// Takes them from this file from now on.
+    /// Takes the keys from this file from now on.
     static void readFrom(const std::filesystem::path& file);
 };

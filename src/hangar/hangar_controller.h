@@ -28,25 +28,25 @@ public:
     AbilityInventory modules{session};
     Inventory& inventory(HangarTab tab);
 
-    /// The names of those that the player may choose here. Without any he has all; in a freeport he has his own.
+    /// The names of the ships that the player may choose here. Without any he has all; in a freeport he has his own.
     void setAvailableShips(const std::vector<std::string>& names);
     std::vector<Ship> availableShips() const;
-    /// Brings one in. The player flies it from now on, or as soon as it is unlocked.
+    /// Brings a ship in. The player flies it from now on, or as soon as it is unlocked.
     void selectShip(const std::string& prefabName);
 
     void switchToShipPicker();
     void switchToTab(HangarTab tab);
-    /// Over the open tab, with what belongs there.
+    /// The shop lies over the open tab, with what belongs there.
     void showShop(bool shown);
-    /// None while he chooses a ship.
+    /// The open tab; none while the player chooses a ship.
     std::optional<HangarTab> tab() const { return open; }
-    /// The details of a ship, or what the reset button offers.
+    /// Whether the details of a ship are open, or what the reset button offers.
     bool isMenuOpen() const;
 
-    /// A battle or a run waits for him.
+    /// A battle or a run waits for the player.
     bool canLaunch() const { return mayLaunch; }
     void launch();
-    /// From the shop to the tab, from there to his ships, and from there to where he came from.
+    /// Leads from the shop to the tab, from there to the player's ships, and from there to where he came from.
     void back();
 
     /// All screens are there.

@@ -10,10 +10,10 @@ struct Mission;
 /// to no run, and nobody can flee from it.
 namespace InstantAction {
 
-/// Without a type, of any that has a map.
+/// A battle of this type; without one, of any that has a map.
 Mission generateMission(std::optional<Outlaws::MissionType> type = {});
-/// By way of the hangar, where the player chooses his ship, or with the ship that he has. The battle leads back to the
-/// main menu.
+/// Begins a battle: by way of the hangar, where the player chooses his ship, or with the ship that he has. The battle
+/// leads back to the main menu.
 void start(bool stopsInHangar = true);
 
 }  // namespace InstantAction

@@ -8,14 +8,16 @@ class MainMenuBackgroundController : public Component {
 public:
     /// The template of a marker. Its children are what it finds.
     std::string marker;
-    /// A number between them is drawn, and rounded up.
+    /// How many markers ping with a sweep: a number between these is drawn, and rounded up.
     float minMarkerCount = 1, maxMarkerCount = 5;
     /// Shown together with the first markers.
     Handle<SceneObject> sweepArea;
     /// Markers stand between these distances from the middle, where the ships would hide them.
     float excludeRadius = 0, sweepRadius = 1;
-    /// Seconds.
-    float startDelay = 1, sweepInterval = 4;
+    /// Seconds before the first sweep.
+    float startDelay = 1;
+    /// Seconds from one sweep to the next.
+    float sweepInterval = 4;
 
     void fields(Fields& f) override;
     void onStart() override { watch(); }

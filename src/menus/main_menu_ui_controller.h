@@ -26,7 +26,7 @@ class MainMenuUIController : public UIController<MainMenuModel> {
 public:
     MainMenuUIController();
 
-    /// Behind the menu.
+    /// The sky behind the menu.
     std::string sky;
     Handle<TimelineDirector> logoScene;
 

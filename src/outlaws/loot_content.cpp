@@ -16,7 +16,7 @@ struct DropChance {
 };
 static constexpr DropChance moneyChance{0.5f, 0.5f, 0.25f}, moduleChance{0.01f, 0.26f, 0.1f},
     turretChance{0.02f, 0.27f, 0.15f};
-/// That a common turret becomes an uncommon one.
+/// How likely a common turret becomes an uncommon one.
 static constexpr DropChance betterTurretChance{0.1f, 0.2f, 0};
 /// Outside of the hard modes, supplies are so much more likely.
 static constexpr float kindness = 0.15f;

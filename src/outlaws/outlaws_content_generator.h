@@ -15,38 +15,39 @@ using Map = std::vector<Outlaws::MapNode>;
 using Modifiers = std::vector<Outlaws::Modifier>;
 
 // Sectors: see sector_content.cpp.
-/// With a name and a threat, and no map yet.
+/// A sector with a name and a threat, and no map yet.
 Outlaws::Sector generateSector(OutlawsGameMode mode);
-/// Where its nodes lie, and which are linked. Only nodes that a ship can pass on its way from start to boss. See
-/// sector_map.cpp.
+/// Where the nodes of a map lie, and which are linked. There are only nodes that a ship can pass on its way from start
+/// to boss. See sector_map.cpp.
 Map generateMap(OutlawsGameMode mode);
 void generateMapCosts(Map& map);
-/// None at the start and at the boss, a freeport right after the start, and only so many of each kind.
+/// What waits at the nodes: nothing at the start and at the boss, a freeport right after the start, and only so many of
+/// each kind.
 void generateMapModifiers(Map& map, OutlawsGameMode mode);
-/// What is played at a node with these.
+/// What is played at a node with these modifiers.
 Outlaws::MissionType getMissionType(const Modifiers& modifiers);
 bool has(const Modifiers& modifiers, Outlaws::Modifier modifier);
 std::string generateBaseDefenseStructureName();
 std::string generateFreeportName();
 
 // Battles: see mission_content.cpp. The run needs its sector.
-/// One for every node but the start.
+/// A mission for every node but the start.
 void generateMapMissions(Map& map, const Outlaws::Session& run);
-/// Of this type, at a node between start and boss.
+/// A mission of this type, at a node between start and boss.
 Mission generateMission(Outlaws::MissionType type, const Outlaws::MapNode& node, const Outlaws::Session& run);
-/// One of those in the folder: not the boss of the sector before, as long as there is another one. Without any, an
-/// empty field.
+/// One of the missions in the folder: not the boss of the sector before, as long as there is another one. Without any,
+/// an empty field.
 Mission generateBossMission(const Outlaws::Session& run, const std::string& bossLevelsPath = "Levels/Outlaws/Boss");
-/// None for freeports, and for bosses, whose files name their own.
+/// What a mission of this type pays. None for freeports, and for bosses, whose files name their own.
 std::optional<Reward> getMissionReward(Outlaws::MissionType type, OutlawsGameMode mode);
 std::string generateSkyboxPath();
-/// Of what is fought for.
+/// The picture of what is fought for.
 std::string getPicture(Outlaws::MissionType type);
 /// Adds the map of a hazard that suits the type, and tells which it is.
 Outlaws::HazardType addHazard(Mission& mission, Outlaws::MissionType type);
 std::vector<Outlaws::HazardType> getAvailableHazards(Outlaws::MissionType type);
 std::optional<std::string> getRandomHazardMapPath(Outlaws::HazardType hazard);
-/// Of the story, by a part of its path, "/e1m3".
+/// Whether the player has completed a mission of the story, named by a part of its path: "/e1m3".
 bool didCompleteMission(const std::string& path);
 /// Only kinds that the player has met in the story.
 std::vector<Ship> generateEnemyShips(int count);
@@ -67,7 +68,7 @@ void generateLootModuleDrop(Ship& ship, float chance);
 void generateLootTurretDrop(Ship& ship, float chance, OutlawsGameMode mode = OutlawsGameMode::Unknown);
 /// The least and the most in a pickup of money.
 std::pair<int, int> generateMoneyPickupAmount(OutlawsGameMode mode, const Modifiers& modifiers);
-/// At the end of a run: its money, and its upgrade kits.
+/// What is paid at the end of a run: its money, and its upgrade kits.
 std::vector<Reward> generateSessionRewards(const Outlaws::Session& run);
 
 }  // namespace OutlawsContentGenerator

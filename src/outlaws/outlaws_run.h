@@ -5,9 +5,9 @@
 /// The course of a run from sector to sector. What a battle does to it stands in battle/battle_end_service.h.
 namespace OutlawsRun {
 
-/// With the player's current ship, whole, at the start of its first sector.
+/// A new run with the player's current ship, whole, at the start of its first sector.
 Outlaws::Session begin(OutlawsGameMode mode);
-/// Another sector, with everything that waits in it. Its boss is another one, too.
+/// Leads the run into another sector, with everything that waits in it. Its boss is another one, too.
 void enterNextSector(Outlaws::Session& run);
 /// Whether a saved sector can be travelled and fought: one that was damaged cannot, nor one that names a ship, a map or
 /// a sky which the game does not have.

@@ -42,7 +42,7 @@ static Map placeNodes(const std::vector<int>& layers) {
     return map;
 }
 
-/// Until none of them covers another.
+/// Moves the nodes until none of them covers another.
 static void pushApart(Map& map) {
     constexpr float nearest = 12, slack = 0.01f;
     constexpr int mostRounds = 500;

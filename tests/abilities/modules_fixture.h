@@ -24,7 +24,7 @@ struct ModulesTest : ControlsTest {
         for (const std::string& id : ids) ship.abilityLoadout.push_back({.prefabName = id});
         flagship->setup(ship);
         flagship->apController()->setCurrentAp(500);
-        game.runFrames(2);
+        game.runFrames(60);  // once a second her speed follows the missiles aboard
     }
     AbilityController& module(size_t slot = 0) { return *flagship->get<ShipAbilitiesManager>()->modules().at(slot); }
 

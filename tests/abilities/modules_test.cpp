@@ -115,7 +115,6 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
     const std::vector<std::function<void()>> ways{[&] { press("module1"); }, [&] { press("escape"); },
                                                   [&] { flagship->powerOff.hold(*this->target); }};
     fit({"ability_grapple_pull", "ability_aimed_cannon"});
-    game.runFrames(60);  // once a second her speed follows the missiles aboard
     const std::vector<float> before = state();
     const float power = flagship->apController()->currentAp();
     for (size_t slot : {0, 1})

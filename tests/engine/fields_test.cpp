@@ -2,6 +2,7 @@
 
 #include "engine/data/field_path.h"
 #include "engine/data/json.h"
+#include "engine/data/json_values.h"
 
 namespace fields_test {
 NAMED_ENUM(Size, Small, Large = 5);
@@ -199,7 +200,7 @@ TEST(FieldTable, FollowsNobodyIntoTheDeep) {
     }
 }
 
-TEST(FieldTable, TakesLongListsAndTextsButNoHugeObjects) {
+TEST(FieldTable, TakesLongListsUpToALengthAndNoHugeObjects) {
     auto read = [](const std::string& json) {
         return fromJson<std::vector<std::map<std::string, std::string>>>(json, "", JsonSource::Game);
     };
@@ -208,7 +209,7 @@ TEST(FieldTable, TakesLongListsAndTextsButNoHugeObjects) {
         list += R"({"a":"{\"[:"},)";
         object += '"' + std::to_string(i) + R"(":"",)";
     }
-    EXPECT_EQ(read(list + "{}]").size(), 100'001u);
+    EXPECT_EQ(read(list + "{}]").size(), longestList);
     EXPECT_THROW(read(object + R"("":""}])"), std::runtime_error) << "each field is compared with all others";
 }
 

@@ -14,13 +14,16 @@ struct AbilityButton {
     bool isEmpty = true;
     size_t slot = 0;
     std::string id, icon, key;
-    /// Of the kind of module.
+    /// The colour of its kind of module.
     std::string colour;
-    /// In whole units of power, and the colour of that in the theme: one that the ship cannot pay is too dear.
+    /// What it costs, in whole units of power.
     int cost = 0;
+    /// The colour of the cost in the theme: one that the ship cannot pay is too dear.
     std::string price;
-    /// What is left of the cooldown, as a part and in seconds.
-    float cooldown = 0, seconds = 0;
+    /// What is left of the cooldown, from 0 to 1.
+    float cooldown = 0;
+    /// What is left of the cooldown, in seconds.
+    float seconds = 0;
     bool canPress = false, isReady = false, isAiming = false, isActive = false, isDisabled = false;
     /// Counts the times that a unique module has become ready.
     int cues = 0;
@@ -43,17 +46,17 @@ public:
     static constexpr size_t buttonCount = 4;
     AbilityUIController();
 
-    /// The slot that was pressed, when its module took that.
+    /// A button was pressed, and its module took that: the slot, from 0.
     Event<int> onAbilityBtnPressed;
 
-    /// One more, that a mission lends the flagship while it lasts; it stands behind those of the modules.
+    /// One more button, which a mission lends the flagship while it lasts; it stands behind those of the modules.
     std::optional<AbilityButton> missionButton;
     Event<> onMissionBtnPressed;
 
     void onFrame(float seconds) override;
 
 private:
-    /// Those with a button, the ship's own unique ones first.
+    /// The modules with a button, the ship's own unique ones first.
     std::vector<AbilityController*> modules() const;
     void show(AbilityButton& button, const AbilityController& module);
     void press(const AbilityButton& button);

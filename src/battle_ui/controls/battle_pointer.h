@@ -9,10 +9,10 @@ class Engine;
 /// From the screen to the battle, for mouse and fingers alike. Places on the screen are pixels from the top left.
 namespace BattlePointer {
 
-/// The point of the ice that is seen there; none in the sky, or very far away.
+/// The point of the ice that is seen at that pixel; none in the sky, or very far away.
 std::optional<Vector3> project(Engine& engine, Vector2 pixel);
 
-/// Whether an enemy is there, or close beside it.
+/// Whether an enemy is seen at that pixel, or close beside it.
 bool isOverEnemy(Engine& engine, Vector2 pixel);
 
 /// In move mode the ice follows a pointer that has moved by so many pixels.
@@ -20,9 +20,10 @@ void pull(Engine& engine, Vector2 pixels);
 
 // A left click or a tap. It is first for those who wait for one; if nobody does, the flagship fires there.
 
-/// A button that stands in the world, then whoever waits for a point of the ice. False when nobody has wanted it.
+/// Gives it to a button that stands in the world, then to whoever waits for a point of the ice. False when nobody has
+/// wanted it.
 bool claim(Engine& engine, Vector2 pixel);
-/// Nothing unless the flagship is selected and the controls take clicks.
+/// The flagship fires there. Nothing happens unless it is selected and the controls take clicks.
 void fire(Engine& engine, Vector2 pixel);
 
 }  // namespace BattlePointer

@@ -23,7 +23,7 @@ public:
     void onDisable() override;
 
 private:
-    /// It closes what is open, one thing each time, before it pauses.
+    /// The key closes what is open, one thing each time, before it pauses.
     void onPauseKeyPressed();
     void readKeys();
     void readMouse();
@@ -36,7 +36,8 @@ private:
     /// Until it has moved, nobody knows where the pointer is. One that rests where it has just pressed an arrow at the
     /// edge does not pan away from the place to which that led.
     bool hasPointerMoved = false;
-    /// The look of the pointer while it pans, and how long that stays, in real seconds.
+    /// The look of the pointer while it pans.
     std::string panLook;
+    /// Until when the pointer keeps that look, in real seconds.
     double panLookUntil = 0;
 };

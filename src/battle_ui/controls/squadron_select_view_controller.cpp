@@ -66,7 +66,7 @@ void SquadronSelectViewController::onFrame(float) {
     model.canLaunch = !model.isEmpty && !model.isFull && model.info;
 }
 
-/// With the first one chosen.
+/// The list opens with the first squadron chosen.
 void SquadronSelectViewController::open(const LaunchFighterAbilityController& module) {
     model.squadrons.clear();
     model.info.reset();

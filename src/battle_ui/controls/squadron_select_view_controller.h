@@ -36,7 +36,7 @@ public:
     void onFrame(float seconds) override;
 
 private:
-    /// Null when none waits.
+    /// The carrier's module that waits for a choice; null when none does.
     LaunchFighterAbilityController* waiting() const;
     void open(const LaunchFighterAbilityController& module);
     void choose(const SquadronChoice& choice);

@@ -18,7 +18,7 @@ struct SupportPowerItem {
 
 struct SupportPickerModel {
     int points = 0;
-    /// Of the next point.
+    /// How much there is of the next point, from 0 to 1.
     float fraction = 0;
     std::vector<SupportPowerItem> supply, offense, reinforcement;
     void fields(Fields& f);

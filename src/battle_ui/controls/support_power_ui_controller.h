@@ -5,11 +5,14 @@
 
 struct SupportModel {
     bool isShown = false;
-    /// Whole points, and these with what there is of the next one.
+    /// Whole points.
     int points = 0;
+    /// `points` with what there is of the next one.
     float filled = 0;
-    /// Something can be called; and more would be lost soon.
-    bool isReady = false, isNearlyFull = false;
+    /// There are points enough to call something.
+    bool isReady = false;
+    /// Soon there is no room for more points, and they are lost.
+    bool isNearlyFull = false;
     /// The player has chosen a power, and not yet the place.
     bool isPlacing = false;
     void fields(Fields& f);
@@ -21,7 +24,7 @@ class SupportPowerUIController : public UIController<SupportModel>, public Scene
 public:
     SupportPowerUIController();
 
-    /// Opens the picker. What waits for a place does not any more.
+    /// Opens the picker. Whatever waited for a point of the ice does not any more.
     void onSupportPowerButtonPressed();
 
     void onStart() override;

@@ -15,10 +15,14 @@ NAMED_ENUM(SwipeDirection, Left, Right);
 /// With mouse and keyboard it does nothing: see KBMInputController.
 class TouchInputController : public Component {
 public:
-    /// Seconds: a shorter touch is a tap and a longer one begins to lock; then the lock is done.
-    float holdStartTime = 0.25f, holdEndTime = 1;
-    /// How far a finger may slip, as fingers measure it, and still tap, or hold.
-    float tapMaxDist = 8, holdMaxDist = 50;
+    /// Seconds: a shorter touch is a tap, and a longer one begins to lock.
+    float holdStartTime = 0.25f;
+    /// Seconds after which the lock is done.
+    float holdEndTime = 1;
+    /// How far a finger may move and still tap, in the units of Finger.
+    float tapMaxDist = 8;
+    /// How far a finger may be from where it came down and still hold, in the units of Finger.
+    float holdMaxDist = 50;
     float pinchZoomMultiplier = 60;
     /// A finger has flicked over the ice, in shoot mode.
     Event<SwipeDirection> onSwipeGesture;

@@ -9,15 +9,16 @@ class PlayerUnit;
 /// A unit in the list, and its arrow at the edge of the screen.
 struct UnitRow {
     Handle<PlayerUnit> unit;
-    /// Whom the arrow points at, and where that one's sign is.
+    /// Whom the arrow points at.
     Handle<SceneObject> place;
+    /// From `place` to its sign, in the world.
     Vector3 offset;
     int number = 0;
     /// The key that selects it; those after the ninth have none.
     std::string key;
     std::string name, model, icon;
     float hull = 1;
-    /// Of a squadron; ships show their missiles elsewhere.
+    /// What a squadron has left to fire, from 0 to 1; ships show their missiles elsewhere.
     std::optional<float> ammo;
     bool isFlagship = false, isSelected = false, isDragged = false;
     void fields(Fields& f);
@@ -26,7 +27,7 @@ struct UnitRow {
 struct UnitListModel {
     std::vector<UnitRow> units;
     bool hasRows = true;
-    /// So many units that there is no room for their names.
+    /// There are so many units that their names have no room.
     bool isCrowded = false;
     void fields(Fields& f) {
         f("units", units);
@@ -43,10 +44,10 @@ public:
 
     /// While anybody holds this, the arrows alone lead to the units.
     Holds rowsOff;
-    /// Without its rows, what belongs to the selected unit is not shown either.
+    /// Whether the rows are seen. Without them, what belongs to the selected unit is not shown either.
     bool hasRows() { return isUIVisible() && !rowsOff.held(); }
 
-    /// As a player does; the first is 0. Nothing where there is no row.
+    /// Does what a press of the player on that row does; the first is 0. Nothing where there is no row.
     void pressRow(int index);
 
     // Where a drag begins. Both are null when nobody is there.

@@ -9,7 +9,7 @@ class FighterGroupController;
 struct StanceModel {
     bool isShown = false, isAggressive = false;
     std::string name, model;
-    /// Whom it stays with, in words; empty when it is free. Meanwhile it keeps its stance.
+    /// Whom the squadron stays with, in words; empty when it is free. Meanwhile it keeps its stance.
     std::string guards;
     int craft = 0, most = 0;
     float hull = 1, ammo = 1;
@@ -21,7 +21,7 @@ class UnitStanceUIController : public UIController<StanceModel>, public SceneSer
 public:
     UnitStanceUIController();
 
-    /// Null while the player commands a ship.
+    /// The squadron that the player commands; null while he commands a ship.
     static FighterGroupController* selectedSquadron();
 
     void onFrame(float seconds) override;

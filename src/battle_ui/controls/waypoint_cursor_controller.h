@@ -9,17 +9,19 @@
 /// them. Both look equally large from every height.
 class WaypointCursorController : public Component {
 public:
-    /// Without waypoints nothing is seen.
+    /// Shows the way through these waypoints. Without any, nothing is seen.
     void show(Vector3 from, std::span<const Vector3> waypoints);
-    /// The line alone, to somebody whom the unit follows.
+    /// Shows the line alone, to somebody whom the unit follows.
     void showPursuit(Vector3 from, Vector3 to, bool isAttack);
     void clear() { show({}, {}); }
 
     /// The template of a cursor. Its first ring takes the colour of the line.
     std::string cursor = "waypoint_cursor";
-    /// Of the line, as the camera sees it from 100 units away.
-    float width = 1, patternLength = 3;
-    /// Of the line to an enemy; any other has its own.
+    /// How wide the line is when the camera is 100 units above the ice.
+    float width = 1;
+    /// How long the line's pattern is when the camera is 100 units above the ice.
+    float patternLength = 3;
+    /// The colour of the line to an enemy; any other line has its own.
     Colour attackColor;
 
     void fields(Fields& f) override {

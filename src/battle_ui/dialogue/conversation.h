@@ -38,21 +38,21 @@ public:
 
     /// What {$Name} and its like stand for in all that is said: names["Name"].
     std::map<std::string, std::string> names;
-    /// Before a block is shown: scripts change its speaker and its answers, or let something happen.
+    /// A block is about to be shown: scripts change its speaker and its answers, or let something happen.
     Event<Scenario::ContentBlock&> onContentBlock;
-    /// Before the block to which the answer leads.
+    /// An answer is given. The block to which it leads comes after this.
     Event<const Scenario::DialogAction&> onChoiceSelected;
 
     /// The answers cost money: the player sees what he has.
     bool namesPrices = false;
     /// Whether the player may skip it. Of a scripted mission, its script says so part by part.
     bool canSkip = true;
-    /// Whether he may read again what was said before.
+    /// Whether the player may read again what was said before.
     bool retainHistory = true;
 
     // What the player does. All of it does nothing when the conversation is over.
 
-    /// He has read the block. Nothing while he has to answer.
+    /// The player has read the block, and wants the next. Nothing happens while he has to answer.
     void proceed();
     void choose(size_t answer);
     void skip();
@@ -67,7 +67,8 @@ public:
 private:
     void present(const std::string& id);
     std::string fillIn(const std::string& text) const;
-    /// Nobody reads. Of the answers that lead on, the last is given: it commits to the least.
+    /// Goes through the rest of the part, which nobody reads. Of the answers that lead on, the last is given: it
+    /// commits to the least.
     void runThrough();
     size_t lastNewAnswer() const;
     void finish();

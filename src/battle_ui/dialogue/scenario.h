@@ -22,9 +22,9 @@ struct Scenario {
         std::string id, name;
         /// A picture, "Characters/avatar_lily_uniform".
         std::string imageUrl;
-        /// Of the frame: "#0FAD51".
+        /// The colour of the frame around the picture: "#0FAD51".
         std::string themeColor;
-        /// Empty for all languages.
+        /// The language in which this character speaks so. Empty for all languages.
         std::string languageCode;
     };
     struct DialogAction {
@@ -32,7 +32,7 @@ struct Scenario {
     };
     struct ContentBlock {
         std::string currentId, nextId, text;
-        /// Spoken with it: "Voices/PlayerShip/AllEnemiesDestroyed_01".
+        /// What is spoken with the text: "Voices/PlayerShip/AllEnemiesDestroyed_01".
         std::string audioPath;
         ContentBlockType type = ContentBlockType::Plain;
         DialogPosition position = DialogPosition::Left;
@@ -46,14 +46,15 @@ struct Scenario {
     std::vector<DialogCharacter> characters;
     std::vector<ContentBlock> contentBlocks;
 
-    /// The first of that id; null when there is none.
+    /// The first block of that id; null when there is none.
     const ContentBlock* getContentBlock(const std::string& id) const;
-    /// In the player's language, else for all; null when nobody is called so.
+    /// The character of that id as the player's language has it, else as all have; null when nobody is called so.
     const DialogCharacter* getCharacter(const std::string& id) const;
 
     /// Empty when the text is no scenario. One that is broken throws and names the place.
     static Scenario parse(const std::string& text, const std::string& place = "scenario");
-    /// Of a resource, "Levels/Scenarios/e1m3". Empty when there is none, and when it is broken, which is logged.
+    /// The scenario of a resource, "Levels/Scenarios/e1m3". Empty when there is none, and when it is broken, which is
+    /// logged.
     static Scenario load(const std::string& path);
     /// One of the resources whose names begin so: "outlaws_fetch_scenario". Empty when there is none.
     static std::string anyOf(const std::string& name);

@@ -12,7 +12,7 @@ static const RegisterComponent<ScenarioUIController> registered;
 
 static constexpr const char* voiceOnly = "Characters/avatar_audio_only";
 static constexpr float listening = 0.45f;
-/// Of the music, while people talk.
+/// The volume of the music while people talk.
 static constexpr float softly = 0.1f;
 
 void DialoguePerson::fields(Fields& f) {
@@ -101,7 +101,7 @@ void ScenarioUIController::skip() {
     if (Conversation* talk = conversation()) talk->skip();
 }
 
-/// From what was said last.
+/// Shows what was said before, from its end.
 void ScenarioUIController::readAgain() {
     model.isHistoryShown = !model.isHistoryShown;
     if (model.isHistoryShown) screen.reveal("Said#" + std::to_string(model.history.size() - 1));

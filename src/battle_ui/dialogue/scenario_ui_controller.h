@@ -14,7 +14,7 @@ struct DialoguePerson {
 
 struct DialogueChoice {
     std::string text;
-    /// That gives this answer.
+    /// The key of the keyboard that gives this answer.
     std::string key;
     void fields(Fields& f) {
         f("text", text);
@@ -25,7 +25,7 @@ struct DialogueChoice {
 /// Something that was said before.
 struct DialogueLine {
     std::string speaker, text;
-    /// By the player.
+    /// The player has said it.
     bool isAnswer = false;
     void fields(Fields& f) {
         f("speaker", speaker);
@@ -39,10 +39,11 @@ struct DialogueModel {
     std::string speaker, line, colour = "line";
     std::vector<DialogueChoice> choices;
     bool canSkip = true;
-    /// What the player can spend.
+    /// The answers cost money, so what the player has of it is shown.
     bool hasPurse = false;
+    /// What the player can spend.
     int64_t purse = 0;
-    /// The newest last.
+    /// What was said before, the newest last.
     std::vector<DialogueLine> history;
     bool isHistoryShown = false;
     void fields(Fields& f);
@@ -54,9 +55,9 @@ class ScenarioUIController : public UIController<DialogueModel>, public SceneSer
 public:
     ScenarioUIController();
 
-    /// From the next frame on, until it is over. False when there is no screen to show it on.
+    /// Shows a conversation from the next frame on, until it is over. False when there is no screen to show it on.
     static bool show(Conversation& conversation);
-    /// Null when nobody talks.
+    /// The one that is shown; null when nobody talks.
     Conversation* conversation() const;
     bool isUIVisible() override { return conversation() && UIController::isUIVisible(); }
 
@@ -66,7 +67,7 @@ public:
 private:
     /// The opening dialogue of the battle.
     Routine open();
-    /// Since somebody talks.
+    /// Real seconds since somebody began to talk.
     double secondsHeard() const;
     bool isHeard() const;
     void proceed();
@@ -77,11 +78,12 @@ private:
     void keep();
 
     std::vector<Handle<Conversation>> conversations;
-    /// Which block the model shows.
+    /// The conversation whose block the model shows.
     Handle<Conversation> followed;
+    /// The number of the block that the model shows.
     int block = 0;
-    /// When nobody talked, on the real clock.
+    /// The last moment at which nobody talked, on the real clock.
     double lastSilence = 0;
-    /// What the player has said to it.
+    /// What the player has answered to the block that the model shows.
     std::string answer;
 };

@@ -5,13 +5,13 @@
 
 struct BattleTimerModel {
     bool isShown = false, isAlert = false, hasBar = false, hasDigits = true;
-    /// Small, beside the title.
+    /// The time stands in small letters beside the title.
     bool hasTime = false;
     std::string title, time;
     /// The last change of the time, for a moment.
     std::string delta;
     bool isGain = false;
-    /// Of the bar, from 0 to 1.
+    /// What is left of the bar, from 0 to 1.
     float left = 0;
     std::string barColour = "ice";
     void fields(Fields& f);
@@ -23,25 +23,26 @@ class BattleTimerUIController : public UIController<BattleTimerModel>, public Sc
 public:
     BattleTimerUIController() : UIController("BattleTimer") {}
 
-    /// Hidden, without time and without a title.
+    /// Hides the countdown, and takes away its time and its title.
     void reset();
-    /// What is left, never less than nothing. Setting it shows the change, fills the bar, and shows the countdown if
-    /// there is any time.
+    /// The seconds that are left, never less than 0. Setting them shows the change, fills the bar, and shows the
+    /// countdown if there is any time.
     float durationSeconds() const { return remaining; }
     void setDurationSeconds(float seconds);
     bool isRunning = true;
     bool isAlert() const { return model.isAlert; }
-    /// Once each time it runs down, or is cut down to nothing.
+    /// The time is over. Raised once each time it runs down, or is cut down to nothing.
     Event<> onTimerEnd;
 
-    /// The bar goes with it, and comes only when it is asked for.
+    /// The bar is hidden with the countdown, and comes only when it is asked for.
     void setUIVisible(bool visible);
     bool isUIVisible() override { return model.isShown && UIController::isUIVisible(); }
     void toggleProgressBar(bool visible) { model.hasBar = visible; }
     void toggleDigits(bool visible) { model.hasDigits = visible; }
     void toggleTime(bool visible) { model.hasTime = visible; }
-    /// A text, or its key; a colour of the theme.
+    /// A text, or its key.
     void setTitle(const std::string& title) { model.title = title; }
+    /// A colour of the theme.
     void setProgressBarColor(const std::string& colour) { model.barColour = colour; }
 
     void onFrame(float seconds) override;

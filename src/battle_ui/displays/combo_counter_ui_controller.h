@@ -5,7 +5,7 @@
 
 /// What is said of so many hits in a row, and in which colour.
 struct ComboTier {
-    /// Both belong to it.
+    /// The first and the last number of hits that belong to it.
     int minCount = 0, maxCount = 0;
     /// The key of a text; empty is none.
     std::string textId;
@@ -17,8 +17,10 @@ struct ComboModel {
     bool isShown = false;
     int count = 0;
     std::string flavor, color = "text";
-    /// How often the number has grown, and how often a higher tier was reached.
-    int pops = 0, advances = 0;
+    /// How often the number has grown within a tier.
+    int pops = 0;
+    /// How often a higher tier was reached.
+    int advances = 0;
     bool isFlaring = false;
     void fields(Fields& f);
 };
@@ -28,9 +30,9 @@ class ComboCounterUIController : public UIController<ComboModel>, public SceneSe
 public:
     ComboCounterUIController() : UIController("BattleCombo") {}
 
-    /// In their order.
+    /// The tiers, from the lowest to the highest.
     std::vector<ComboTier> comboTiers;
-    /// The first that has this count; null when none has.
+    /// The first tier that has this count; null when none has.
     const ComboTier* getContainingTier(int count) const;
 
     void fields(Fields& f) override;

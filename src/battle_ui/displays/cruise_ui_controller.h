@@ -5,7 +5,7 @@
 
 struct CruiseModel {
     bool isShown = false, isCruising = false;
-    /// How near the selected unit is to it.
+    /// How near the selected unit is to cruising, from 0 to 1.
     float progress = 0;
     void fields(Fields& f) {
         f("isShown", isShown);

@@ -11,9 +11,9 @@ struct EscapeTimerModel {
     /// Nobody fights here: the player does not escape, he leaves.
     bool isInHarbour = false;
     bool isMoveMode = false;
-    /// What it says then.
+    /// What the button says once the battle is won: how it has ended, and what the player may do.
     std::string wonTitle, wonAdvice;
-    /// From 0 to 1.
+    /// How warm the keel is, from 0 to 1.
     float charge = 0;
     std::string time;
     void fields(Fields& f) {
@@ -47,13 +47,15 @@ public:
     /// The mission has opened the way in mid-battle: a keel that needs any time at all is warm in a few seconds.
     void enableEscape();
 
-    /// A mission that is won, but not over, may put words of its own in the place of "Victory" and what he may do then.
+    /// A mission that is won, but not over, may put words of its own in the place of "Victory" and what the player may
+    /// do then.
     std::string victoryTitleText = "title_victory", victoryAdviceText;
 
     void setInHarbour(bool isInHarbour) { model.isInHarbour = isInHarbour; }
 
-    /// What the button does: it asks, unless a mission has something else in mind for as long as it lives.
+    /// What the button does: it asks, unless a mission has overridden that.
     void performEscape();
+    /// The button does this instead of asking, for as long as the owner lives.
     void overrideEscapeButton(const Owner& owner, std::function<void()> action);
     /// While anybody holds this, it says that the way is barred. The button can still be pressed.
     Holds barred;

@@ -6,9 +6,9 @@
 struct GaugeModel {
     bool isShown = false, hasBar = false;
     std::string text;
-    /// Of the bar, from 0 to 1.
+    /// How much of the bar is filled, from 0 to 1.
     float part = 0;
-    /// The countdown stands above it.
+    /// The countdown stands above the gauge.
     bool isBelowTimer = false;
     void fields(Fields& f) {
         f("isShown", isShown);

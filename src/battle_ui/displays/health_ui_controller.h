@@ -9,7 +9,7 @@ struct ShipDamageResult;
 
 /// The hit points of one unit, as a text and a bar.
 struct HpContainer {
-    /// Another unit's bar does not begin where the last one's was.
+    /// Whose hit points they are: the bar of another unit does not begin where that of the last one was.
     Handle<ShipController> unit;
     std::string name, model;
     int points = 0, most = 0;
@@ -20,7 +20,7 @@ struct HpContainer {
 };
 
 struct HealthModel {
-    /// Each has one entry or none.
+    /// The two panels. Each has one entry or none.
     std::vector<HpContainer> player, enemy;
     bool showsDmgFrame = false, showsArmorDmgFrame = false;
     int blows = 0;
@@ -33,13 +33,13 @@ class HealthUIController : public UIController<HealthModel>, public SceneService
 public:
     HealthUIController() : UIController("BattleHealth") {}
 
-    /// For one of the two panels alone.
+    /// While anybody holds one of these, the panel of the flagship is hidden, or that of the target.
     Holds playerHidden, enemyHidden;
     bool enemyHpContainerIsVisible() { return isUIVisible() && !model.enemy.empty(); }
 
-    /// Secondary blows are the many small ones; reduced ones were taken by armour.
+    /// Lets the player feel a blow. Secondary ones are the many small ones; reduced ones were taken by armour.
     void shakeAndShowDmgFrameOnce(bool isSecondary, bool isReduced);
-    /// A ship goes up, anywhere.
+    /// The picture shakes because a ship goes up, anywhere.
     void shakeForExplosion();
 
     void onStart() override;
@@ -49,6 +49,6 @@ private:
     void onFlagshipHit(const ShipDamageResult& hit);
 
     Handle<ShipController> watchedFlagship;
-    /// In seconds of the battle.
+    /// Until when the edges of the picture are red, and until when they are blue.
     GameTimer dmgFrameEnd, armorDmgFrameEnd;
 };

@@ -10,9 +10,11 @@ struct ObjectiveRow {
     bool isShown = false;
     /// How often it has been brought to the player's notice.
     int presentations = 0;
-    /// Of the unit that it is about, from 0 to 1, in the colour of its side.
+    /// It is about a unit, whose hull is shown.
     bool hasHull = false;
+    /// What is left of the unit's hull, from 0 to 1.
     float hull = 0;
+    /// Whose the unit is: a colour of the theme.
     std::string side = "Nobody";
     void fields(Fields& f) {
         f("text", text);
@@ -27,7 +29,7 @@ struct ObjectiveRow {
 
 struct ObjectiveModel {
     bool isShown = false, isExpanded = true;
-    /// Of the battle so far.
+    /// Seconds that the battle has taken so far.
     int seconds = 0;
     std::string progress;
     std::vector<ObjectiveRow> rows;
@@ -51,7 +53,7 @@ public:
     void setData(const std::vector<Objective>& objectives, bool animate = true);
     void clear() { setData({}); }
     const std::vector<Objective>& data() const { return objectives; }
-    /// Whether one of them is about this thing. Not without a list.
+    /// Whether one of the objectives is about this thing. False in a battle without a list.
     static bool isObjective(const SceneObject& thing);
     /// How far the mission has come, in a word or two beside the clock: "Wave 2/5".
     void setProgress(const std::string& text) { model.progress = text; }

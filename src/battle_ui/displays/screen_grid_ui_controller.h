@@ -6,7 +6,7 @@
 
 struct ScreenGridModel {
     Vector2 offset;
-    /// Left, top, right and bottom of it, as parts of the screen.
+    /// Left, top, right and bottom of the marks, as parts of the screen.
     Vector4 frame{0, 0, 1, 1};
     void fields(Fields& f) {
         f("offset", offset);
@@ -20,23 +20,27 @@ class ScreenGridUIController : public UIController<ScreenGridModel>, public Scen
 public:
     ScreenGridUIController() : UIController("BattleGrid") {}
 
-    /// Within so many units of its place, for so many seconds. A new one replaces the old.
+    /// Lets the marks jump within so many units of their place, for so many seconds. A new shake replaces the old one.
     void shake(float amount, float duration);
-    /// Farther and faster, until all is as before.
+    /// Lets the marks drift farther and faster for `duration` seconds. The frequency is the seconds of one way there
+    /// and back.
     void sway(Vector2 distance, float frequency, float duration);
 
-    /// In units of the interface, and the seconds of one way there and back.
+    /// How far the marks drift, in units of the interface.
     Vector2 maxSwayDistance{10, 6};
+    /// The seconds of one drift there and back.
     float swayFrequency = 9;
-    /// Of its size, and the seconds of one breath.
-    float minScale = 0.99f, maxScale = 1.03f, scaleFrequency = 7;
+    /// Between which parts of their size the marks breathe.
+    float minScale = 0.99f, maxScale = 1.03f;
+    /// The seconds of one breath.
+    float scaleFrequency = 7;
 
     void fields(Fields& f) override;
     void onStart() override;
     void onFrame(float seconds) override;
 
 private:
-    /// On the way to somewhere and back, over and over, each time to another place.
+    /// A way to somewhere and back, over and over, each time to another place.
     template <class T> struct Cycle {
         T goal{};
         double began = 0;

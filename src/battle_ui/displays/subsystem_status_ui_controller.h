@@ -8,8 +8,12 @@
 /// The button of one room.
 struct SubsystemStatusHolder {
     SubsystemType type = SubsystemType::None;
-    /// The keys of its name and of what it does, and the key of the keyboard that presses it.
-    std::string room, about, key;
+    /// The key of the text with its name.
+    std::string room;
+    /// The key of the text that tells what it does.
+    std::string about;
+    /// The key of the keyboard that presses the button.
+    std::string key;
     SubsystemState state = SubsystemState::Functional;
     /// How much of the button is filled. A room that is as good as whole, and left alone, is empty and faint.
     float fill = 0;
@@ -22,9 +26,9 @@ struct SubsystemStatusHolder {
     bool isBursting = false;
 
     float hitPoints = 0;
-    /// It has been let go since it was last hit.
+    /// The button has been let go by itself since the room was last hit.
     bool didAutoStop = true;
-    /// In seconds of the battle; 0 before it has ever broken.
+    /// When the burst is over; nothing before the room has ever broken.
     std::optional<GameTimer> burstEnd;
     void fields(Fields& f);
 };
@@ -50,7 +54,7 @@ public:
 
     /// What a press on that room does; nothing while the player could not press it.
     void onPlayerSubsystemKeyPressed(SubsystemType type);
-    /// For the flagship's panel alone.
+    /// While anybody holds this, the flagship's panel is hidden.
     Holds playerHidden;
 
     void onFrame(float seconds) override;
@@ -60,7 +64,7 @@ private:
     Routine presentPlayer();
 
     Handle<ShipSubsystemsController> playerRooms, enemyRooms;
-    /// In seconds of the battle: the crew's tools are not heard again before.
+    /// The crew's tools are not heard again before this.
     GameTimer nextSound;
     bool wasOn = false;
     Routine presenting;

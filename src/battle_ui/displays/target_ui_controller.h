@@ -23,8 +23,9 @@ public:
     void onPressAndHoldConfirmCallback();
     /// A lock without the wait.
     void confirmPressAndHold(Vector3 position);
-    /// Where a lock is under way, and how far it has closed in, from 0 to 1.
+    /// Where a lock is under way.
     std::optional<Vector3> preLockPos() const { return lockPlace; }
+    /// How far the lock has closed in, from 0 to 1.
     float preLockProgress() const { return lockProgress; }
 
     void onFrame(float seconds) override;
@@ -33,7 +34,7 @@ private:
     void announce();
     void describe(const ShipController& unit);
 
-    /// As the last frame found it; 0 is none.
+    /// The number of the target, as the last frame found it; 0 is none.
     Number lastTarget = 0;
     std::optional<Vector3> lockPlace;
     float lockProgress = 0;

@@ -4,7 +4,7 @@
 #include "foundation/scenes/services.h"
 
 struct WeaponMagazineModel {
-    /// No pips while it is not shown.
+    /// While the magazine is not shown it has no pips.
     int pips = 0, lit = 0;
     void fields(Fields& f) {
         f("pips", pips);

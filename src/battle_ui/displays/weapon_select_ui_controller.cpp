@@ -9,10 +9,10 @@ static const RegisterComponent<WeaponSelectUIController> registered;
 
 /// Less of a reload is not worth a bar.
 static constexpr float leastReload = 0.05f;
-/// Of the list, in units of the interface.
+/// The rows of the list, in units of the interface.
 static constexpr float rowHeight = 52, rowGap = 3;
 
-/// So that the list stays below the buttons at the top. Half a row shows that there are more.
+/// So many rows that the list stays below the buttons at the top. Half a row shows that there are more.
 static float rowsInSight(const ui::Interface* interface) {
     constexpr float most = 7.5f, aroundList = 174;
     if (!interface) return most;

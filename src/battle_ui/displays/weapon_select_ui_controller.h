@@ -8,14 +8,14 @@ struct WeaponItem {
     int index = 0;
     std::string id, icon;
     int level = 0, ammo = 0;
-    /// Of the next round, from 0 to 1.
+    /// How far the next round is loaded, from 0 to 1.
     float reload = 0;
     void fields(Fields& f);
 };
 
 struct WeaponSelectModel {
     bool isOpen = false;
-    /// None without missiles.
+    /// The kind that the player fires; none without missiles.
     std::optional<WeaponItem> current;
     std::vector<WeaponItem> weapons;
     std::string chosen;

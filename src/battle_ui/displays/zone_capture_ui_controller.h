@@ -6,13 +6,15 @@
 /// One zone, as the player sees it at a glance.
 struct ZoneMarker {
     std::string label;
-    /// Of the theme: the side that has it; nobody's while it changes hands.
+    /// The colour of the side that has the zone; nobody's while it changes hands.
     std::string colour = "Nobody";
-    /// Of the side to which it is drawn at the moment.
+    /// The colour of the side to which it is drawn at the moment.
     std::string leader = "Nobody";
     float progress = 0;
-    /// On its way, or wholly taken.
-    bool isBlinking = false, isCaptured = false;
+    /// Both sides want it, or it is on its way from one to the other.
+    bool isBlinking = false;
+    /// One side has taken it wholly.
+    bool isCaptured = false;
     void fields(Fields& f) {
         f("label", label);
         f("colour", colour);
@@ -26,10 +28,11 @@ struct ZoneMarker {
 struct ZoneCaptureModel {
     bool isShown = false;
     std::vector<ZoneMarker> zones;
-    /// Tickets, and what part of the full load they are.
+    /// Tickets that each side has left.
     int ours = 0, theirs = 0;
+    /// What part of their full load of tickets that is, from 0 to 1.
     float ourPart = 0, theirPart = 0;
-    /// Tickets that each loses in a second.
+    /// Tickets that each side loses in a second.
     int ourLoss = 0, theirLoss = 0;
     void fields(Fields& f) {
         f("isShown", isShown);

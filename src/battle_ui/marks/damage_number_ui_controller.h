@@ -9,7 +9,7 @@ struct ShipDamageResult;
 
 /// How the numbers of one type look.
 struct DamageText {
-    /// Of the theme.
+    /// A colour of the theme.
     std::string colour;
     float minScale = 1;
     /// The best roll is larger than the worst by this much.
@@ -30,7 +30,7 @@ struct DamageNumber {
     bool isUp = true;
     DamageTextType type = DamageTextType::Normal;
     float value = 0;
-    /// In seconds of the battle.
+    /// When the number is gone.
     GameTimer end;
     void fields(Fields& f);
 };
@@ -49,7 +49,7 @@ public:
 
     void showDamageNumber(const BattleNews::Hit& hit);
 
-    /// A type without one shows no numbers.
+    /// How the numbers of each type look. A type without a style shows none.
     OrderedMap<DamageTextType, DamageText> styles;
     static constexpr size_t mostNumbers = 32;
 

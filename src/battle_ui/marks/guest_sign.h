@@ -7,11 +7,11 @@
 /// too.
 class GuestSign : public Component {
 public:
-    /// An arrow leads there, as to an objective. So it does while there is a button.
+    /// An arrow leads to the guest, as to an objective. So it does while there is a button.
     bool isPointedAt = false;
     /// The key of what stands on the button over it, "btn_hail_merchant". Without one there is no button.
     std::string hail;
-    /// The player has pressed it.
+    /// The player has pressed the button.
     Event<> onHailed;
 
     void fields(Fields& f) override;

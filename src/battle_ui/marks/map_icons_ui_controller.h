@@ -8,14 +8,14 @@ class MapSign;
 
 struct MapIcon {
     Handle<SceneObject> object;
-    /// In the world, from there.
+    /// From the object to its sign, in the world.
     Vector3 offset;
     std::string icon, colour, label;
     /// The signs of its crew's experience.
     std::string veterancy;
-    /// Of the player's units, the number of its row.
+    /// The number of its row in the list, if it is one of the player's units.
     std::string number;
-    /// In degrees on the screen, clockwise from above.
+    /// Where it heads on the screen, in degrees clockwise from above.
     float angle = 0;
     float progress = 0, hull = 1, ammo = 1;
     bool hasProgress = false, hasHull = false, isSquadron = false, hasAmmo = false, isFighting = false, isEmpty = false,
@@ -36,8 +36,10 @@ class MapIconsUIController : public UIController<MapIconsModel>, public SceneSer
 public:
     MapIconsUIController() : UIController("BattleMapIcons") {}
 
-    /// Heights of the camera above which units have their signs, and squadrons, whose craft are small.
-    float mapIconsVisibleDistance = 140, fighterIndicatorVisibleDistance = 40;
+    /// The height of the camera above which units have their signs.
+    float mapIconsVisibleDistance = 140;
+    /// The height of the camera above which squadrons have their signs: their craft are small.
+    float fighterIndicatorVisibleDistance = 40;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;

@@ -9,10 +9,10 @@ class MapSign : public Component {
 public:
     /// One of the images "Units/ic_map_indicator_…": misc, ship, fighter, structure, escapePod, danger.
     std::string icon = "misc";
-    /// Of the theme, or "#0FAD51". Empty is that of a unit's side.
+    /// A colour of the theme, or "#0FAD51". Empty is that of a unit's side.
     std::string colour;
     std::string label;
-    /// From 0 to 1, on a bar below it; less than 0 hides that.
+    /// What a bar below the sign shows, from 0 to 1; less than 0 hides the bar.
     float progress = -1;
     /// Both sides want it: its frame pulses.
     bool isFoughtOver = false;

@@ -13,11 +13,12 @@ public:
         Location(Vector3 place, float size = 1, PointerKind kind = PointerKind::Primary)
             : place(place), size(size), kind(kind) {}
         Vector3 place;
-        /// Of its arrow: what matters more has a larger one.
+        /// The size of its arrow: what matters more has a larger one.
         float size;
         PointerKind kind;
     };
-    /// Of wrecks to search, instead of the objectives' own. They have no arrow at the edge of the screen.
+    /// Places to point at instead of the objectives' own, such as wrecks to search. They have no arrow at the edge of
+    /// the screen.
     std::optional<std::vector<Location>> objectiveLocations;
 
 private:

@@ -15,19 +15,22 @@ struct Pointer {
     bool isTarget = false;
     /// It has no arrow at the edge of the screen.
     bool isOnlyOnRing = false;
-    /// Of the arrow on the ring.
+    /// The size of the arrow on the ring.
     float size = 12;
     /// How far it is stands beside its arrow at the edge of the screen.
     bool isMeasured = true;
-    /// What it is called on the chart stands there, too: "A".
+    /// What the place is called on the chart, as it stands beside the arrow at the edge of the screen: "A".
     std::string name;
 
-    /// The arrow at the edge of the screen, and what stands beside it.
+    /// There is an arrow at the edge of the screen.
     bool isAtEdge = false;
+    /// How far it is, as it stands beside the arrow at the edge of the screen.
     std::string distance;
-    /// The arrow on the ring: where it stands from the ring's middle, and how it is turned on the screen.
+    /// There is an arrow on the ring.
     bool isOnRing = false;
+    /// Where the arrow on the ring stands, from the ring's middle.
     Vector3 offset;
+    /// How the arrow on the ring is turned on the screen, in degrees clockwise from above.
     float angle = 0;
     void fields(Fields& f);
 
@@ -49,10 +52,12 @@ struct PointerModel {
 /// as it does on the ice. Those who derive from it say what is pointed at, and what a double tap on such an arrow does.
 class PointerController : public UIController<PointerModel> {
 public:
-    /// Of the ring, in units of the world. Nothing points at what is inside.
+    /// The radius of the ring, in units of the world. Nothing points at what is inside.
     float radius = 35;
-    /// While anybody holds the one, there are no arrows on the ring; while the other, none at the edge.
-    Holds worldIndicatorsOff, screenIndicatorsOff;
+    /// While anybody holds this, there are no arrows on the ring.
+    Holds worldIndicatorsOff;
+    /// While anybody holds this, there are no arrows at the edge of the screen.
+    Holds screenIndicatorsOff;
     /// Arrows on the ring also lead to what is near, or off the screen.
     bool alwaysShowWorldIndicators = false;
     /// All arrows blink for a moment.
@@ -64,7 +69,7 @@ public:
     void onFrame(float seconds) override;
 
 protected:
-    /// "tip_pointer_place" has a text for mice and one for fingers.
+    /// The tip is the key of a text: "tip_pointer_place" has one for mice and one for fingers.
     explicit PointerController(std::string tip);
     virtual std::vector<Pointer> wanted() = 0;
     virtual void choose(const Pointer& pointer) = 0;

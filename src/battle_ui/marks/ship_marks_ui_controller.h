@@ -12,9 +12,9 @@ struct ShipMark {
     Handle<SceneObject> ship;
     std::string name;
     float hull = 1;
-    /// On the screen, from the ship's middle: upwards is negative.
+    /// How far it stands below the ship's middle on the screen, in units of the interface: upwards is negative.
     float height = 0;
-    /// Above it lies somebody else, who is not to be taken for it.
+    /// It stands below the ship, because above her lies somebody else, who is not to be taken for her.
     bool isBelow = false;
     UnitLooks::Side side = UnitLooks::Side::Enemy;
     bool isTarget = false;
@@ -28,12 +28,12 @@ struct TroubleSign {
     Handle<SceneObject> ship;
     std::string text;
     bool isDisabled = false;
-    /// On the screen, from the ship's middle: upwards is negative.
+    /// How far it stands below the ship's middle on the screen, in units of the interface: upwards is negative.
     float height = 0;
 
     Handle<ShipController> unit;
     SubsystemType room = SubsystemType::None;
-    /// In seconds of the battle.
+    /// When the sign is gone.
     GameTimer end;
     void fields(Fields& f) {
         f("ship", ship);
@@ -69,6 +69,6 @@ private:
     bool isOnNeighbour(const ShipController& unit, bool isBelow, float margin) const;
     void placeSigns();
 
-    /// All that are seen, of this frame.
+    /// All units that are seen in this frame.
     std::vector<const ShipController*> hulls;
 };

@@ -9,7 +9,8 @@ struct TargetReticleModel {
     float size = 0;
     /// How often the brackets have snapped onto somebody.
     int locks = 0;
-    /// The buttons for the previous and the next enemy: 0 is none, and they are faint when there is nobody else.
+    /// How bright the buttons for the previous and the next enemy are: 0 hides them, and they are faint when there is
+    /// nobody else.
     float buttons = 0;
 
     bool isLocking = false;

@@ -7,7 +7,7 @@ class PickupBundleController;
 
 /// A few words over a place on the ice, or over a thing that waits to be pressed.
 struct WorldSign {
-    /// The sign goes with it.
+    /// What the sign stands over. When that goes, the sign goes, too.
     Handle<SceneObject> place;
     std::string text;
     void fields(Fields& f) {
@@ -16,7 +16,7 @@ struct WorldSign {
     }
 };
 
-/// What drifts there for the player to fetch.
+/// The icon on something that drifts there for the player to fetch.
 struct PickupSign {
     Handle<SceneObject> pickup;
     std::string icon;
@@ -30,9 +30,9 @@ struct PickupSign {
 struct CrateButton {
     Handle<SceneObject> crate;
     bool canBeOpened = true, isOpening = false, isLocked = false;
-    /// Until it locks itself, as the player reads it; empty for one without a lock.
+    /// How long it takes until the crate locks itself, as the player reads it; empty for one without a lock.
     std::string timeLeft;
-    /// Of its opening, or of the time that it has left.
+    /// How far the crate is open, or how much of its time has passed, from 0 to 1.
     float progress = 0;
     void fields(Fields& f) {
         f("crate", crate);
@@ -48,7 +48,7 @@ struct CrateButton {
 struct HailButton {
     Handle<SceneObject> guest;
     std::string text;
-    /// In units of the interface.
+    /// How far it stands below the guest's middle, in units of the interface: upwards is negative.
     float height = 0;
     void fields(Fields& f) {
         f("guest", guest);

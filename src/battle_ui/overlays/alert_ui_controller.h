@@ -10,9 +10,9 @@ struct AlertMessageBlock {
     std::string text = {};
     /// "Characters/avatar_operator". Without one, only a voice is shown.
     std::string portrait = {};
-    /// Of its frame: one of the theme, or "#0FAD51".
+    /// The colour of its frame: one of the theme, or "#0FAD51".
     std::string colour = "Nobody";
-    /// Seconds, unless the player has to answer.
+    /// Seconds for which it is shown, unless the player has to answer.
     double duration = 3;
     void fields(Fields& f) {
         f("text", text);
@@ -24,7 +24,7 @@ struct AlertMessageBlock {
 struct AlertModel {
     AlertMessageBlock speech;
     bool isSpeaking = false, waitsForPlayer = false;
-    /// Those that send away what waits.
+    /// The keys that send away a message which waits for the player.
     std::string readKeys;
     std::string quickText;
     bool isQuickShown = false;
@@ -46,15 +46,15 @@ class AlertUIController : public UIController<AlertModel>, public SceneService<A
 public:
     AlertUIController();
 
-    /// It stays until the player has read it. Of several messages the newest is seen; the others wait below it.
+    /// Shows a message until the player has read it. Of several messages the newest is seen; the others wait below it.
     Wait presentInteractiveAvatarAlert(AlertMessageBlock block);
-    /// He has pressed the message, or what it speaks of.
+    /// The player has pressed the message, or what it speaks of.
     void playerHasRead();
-    /// Replaces the single one before it. The delay is game time.
+    /// Shows a message for its time, in the place of the last one of these. The delay is game time.
     Wait presentTimedAvatarAlert(AlertMessageBlock block, double delay = 0);
     void dismissAllAvatarAlerts();
 
-    /// A key or a text, for so many real seconds. An empty one changes nothing.
+    /// Calls out a text, or that of a key, for so many real seconds. An empty one changes nothing.
     Wait presentQuickAlert(const std::string& text, double duration);
     /// For a countdown: other words, without a new entrance.
     void setQuickAlertText(const std::string& text) { model.quickText = text; }
@@ -83,7 +83,7 @@ private:
         Event<> read;
     };
 
-    /// Of somebody in the battle. What the mission says meanwhile is seen again after it.
+    /// Shows what somebody in the battle says. What the mission says meanwhile is seen again after it.
     void remark(AlertMessageBlock block);
     Routine startSpeaking(AlertMessageBlock block, bool waitsForPlayer, double delay = 0);
     Routine speak(AlertMessageBlock block, bool waitsForPlayer, double delay);

@@ -27,17 +27,19 @@ class BattleCanvasUIController : public UIController<BattleCanvasModel>, public 
 public:
     BattleCanvasUIController();
 
-    /// Cleared before the first frame ends, no title card is shown. Afterwards it tells whether there was one.
+    /// When this is cleared before the first frame ends, no title card is shown. Afterwards it tells whether there was
+    /// one.
     bool autoPlayTitleCard = true;
     void bindTitleCard(const Mission& mission);
     /// False when the mission has no code or no name; then it is dismissed at once.
     bool presentTitleCard(double duration);
-    /// Also when there was none.
+    /// The title card is gone. Raised also when there was none.
     Event<> onTitleCardDismissed;
     bool isTitleCardDismissed() const { return isTitleGone; }
     bool isTitleCardShown() const { return titleCard.running(); }
 
-    /// Replaces the one before it, and goes with its film at the latest. The duration is game time.
+    /// Shows the name of somebody who enters, in the place of the last one. It goes with its film at the latest. The
+    /// duration is game time.
     void showNameCard(const std::string& title, const std::string& subtitle, double duration);
 
     Handle<SceneObject> gameplay;
@@ -58,10 +60,12 @@ private:
 
     void dismissTitleCard();
 
-    /// From the first picture on.
+    /// True from the first picture on.
     bool isOpened = false;
     bool isTitleGone = false;
-    /// What the flicker has last begun, and whether its light is out.
-    bool isSwitchedOff = false, isDark = false;
+    /// What the flicker has last begun: to switch the displays off, or on.
+    bool isSwitchedOff = false;
+    /// The displays are not seen.
+    bool isDark = false;
     Routine titleCard, nameCard, subtitle, goingDark, comingBack;
 };

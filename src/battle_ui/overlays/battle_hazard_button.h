@@ -20,10 +20,10 @@ public:
     BattleHazardButton() : UIController("BattleHazard") { on("hazard", &BattleHazardButton::presentHazardInfo); }
 
     static Outlaws::HazardType getCurrentHazardType();
-    /// The beginning is followed by the hazard's own name: "solar_flare". Empty without a hazard.
+    /// How the keys of the hazard's texts and the name of its icon end: "solar_flare". Empty without a hazard.
     static std::string getHazardSuffixId(Outlaws::HazardType type);
 
-    /// Nothing while it is open.
+    /// Tells about the hazard. Nothing happens while that is open.
     void presentHazardInfo();
     bool isPopupVisible() const { return popup.has_value(); }
 

@@ -8,10 +8,12 @@
 struct ItemPickupBannerModel {
     bool isShown = false;
     std::string title, subtitle, icon;
-    /// Names in the theme: of the rarity's colour, and of the glow at the edges of the picture, if there is any.
-    std::string colour = "Common", glow;
+    /// The rarity's colour in the theme.
+    std::string colour = "Common";
+    /// The glow at the edges of the picture, a name in the theme, too; empty is none.
+    std::string glow;
     bool isShining = false;
-    /// Counts them, so that the same item is seen to be presented again.
+    /// Counts the items, so that the same one is seen to be presented again.
     int items = 0;
     void fields(Fields& f);
 };
@@ -24,7 +26,7 @@ class ItemPickupBannerViewHolder : public UIController<ItemPickupBannerModel> {
 public:
     ItemPickupBannerViewHolder() : UIController("ItemPickupBanner") {}
 
-    /// In place of the last one. The icon is the path of a picture; empty is none.
+    /// Shows an item in the place of the last one. The icon is the path of a picture; empty is none.
     void present(std::string itemName, ItemRarity rarity, std::string icon);
     void dismiss() { model.isShown = false; }
 
@@ -39,7 +41,7 @@ private:
         ItemRarity rarity;
         std::string icon;
     };
-    /// Those that the player has not seen yet.
+    /// What the player has found, and not seen yet.
     std::deque<Find> finds;
     Routine presenting, dismissal;
 };

@@ -22,7 +22,7 @@ struct PauseMenuModel {
     };
     std::string mission;
     PauseTab tab = PauseTab::Settings;
-    /// Of this battle so far.
+    /// What the battle has come to so far.
     std::vector<Figure> figures;
     void fields(Fields& f) {
         f("mission", mission);
@@ -59,7 +59,7 @@ private:
 
     ui::ScreenOf<PauseMenuModel> menu{"PauseMenu"};
     Holds forbidden;
-    /// On their tab.
+    /// The screen of the settings, while their tab is open.
     Handle<SceneObject> settings;
     /// Owns the holds on time and input, and the questions.
     std::optional<Scope> pause;

@@ -4,7 +4,7 @@
 
 static const RegisterComponent<FlyCamera> registered;
 
-/// It goes by the real clock.
+/// The seconds of a frame: the camera goes by the real clock.
 static constexpr float frame = float(Clock::frameSeconds);
 
 void FlyCamera::fields(Fields& f) {

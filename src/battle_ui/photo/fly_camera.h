@@ -6,17 +6,21 @@
 /// and by whatever else calls it. Afterwards it is back where it was.
 class FlyCamera : public Component {
 public:
-    /// Units and degrees a second.
+    /// Units a second, and the degrees that keys turn it in a second.
     float moveSpeed = 100;
-    /// Degrees a second for each unit of what turns it: a look, a tilt.
-    float mouseSensitivity = 0.25f, twistSpeed = 10;
+    /// Degrees a second for each unit of a look.
+    float mouseSensitivity = 0.25f;
+    /// Degrees a second for each unit of a tilt.
+    float twistSpeed = 10;
 
-    /// Of the keys that tilt and lift it.
-    float rollSensitivity = 1, elevationSensitivity = 1;
+    /// How much the keys that tilt it count.
+    float rollSensitivity = 1;
+    /// How much the keys that lift it count.
+    float elevationSensitivity = 1;
 
-    /// For those who film: it keeps what speed it has, and looks where the mouse goes, whose pointer is hidden. Both
-    /// are so much slower then.
+    /// In flight mode, `moveSpeed` and `mouseSensitivity` are multiplied by these.
     float moveSpeedFlightMultiplier = 0.1f, mouseSensitivityFlightMultiplier = 0.01f;
+    /// For those who film: the camera keeps what speed it has, and looks where the mouse goes, whose pointer is hidden.
     bool isFlightMode = false;
 
     std::string keyForward = "flyForward", keyStrafeLeft = "flyLeft", keyBack = "flyBack", keyStrafeRight = "flyRight";
@@ -26,11 +30,11 @@ public:
 
     // Each for one frame.
 
-    /// Up and down around its own x, and to the sides around its own y.
+    /// Turns it up and down around its own x, and to the sides around its own y.
     void updateRotation(float x, float y);
     void updateRoll(float value);
     void updateElevation(float value);
-    /// To the right and ahead; only the signs count, so a stick that is hardly moved flies as fast.
+    /// Moves it to the right and ahead. Only the signs count, so a stick that is hardly moved flies as fast.
     void updatePosition(float x, float y);
 
     void fields(Fields& f) override;
@@ -48,6 +52,6 @@ private:
     void turn(Vector3 axis, float degrees);
 
     Pose before;
-    /// In flight mode, what it moves in a frame.
+    /// What the camera moves in a frame, in flight mode.
     Vector3 drift;
 };

@@ -18,9 +18,9 @@ static const RegisterComponent<FreeCameraController> registered;
 
 static constexpr const char* screenshotPath = "Screenshots";
 static constexpr float twistPart = 0.1f;
-/// Of the shutter.
+/// How long the shutter is closed.
 static constexpr double closedSeconds = 0.15;
-/// In which the ways of fingers are told.
+/// The height of the picture in the units of Finger.
 static constexpr float unitsHigh = 720;
 
 void PhotoModel::fields(Fields& f) {

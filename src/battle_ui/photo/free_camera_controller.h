@@ -12,7 +12,7 @@ struct PhotoModel {
     bool canBegin = false, isOn = false;
     bool areNamesShown = true, isTimeRunning = false;
     bool needsPermission = false;
-    /// For a moment after each picture.
+    /// The shutter is closed for a moment after each picture.
     bool isShutterClosed = false;
     void fields(Fields& f);
 };
@@ -30,19 +30,24 @@ public:
     Holds forbidden;
 
     bool isFreeCameraMode() const { return model.isOn; }
-    /// Nothing when it is so already.
+    /// Begins or ends photo mode. Nothing happens when it is so already.
     void toggleFreeCameraMode(bool isOn);
     void toggleWorldUI(bool isShown);
     void toggleResumeTime(bool isRunning);
 
-    /// Without the mode's own buttons, into the folder Screenshots beside the saves. The first one on some phones only
-    /// asks for the right to do so.
+    /// Takes a picture without the mode's own buttons, into the folder Screenshots beside the saves. The first one on
+    /// some phones only asks for the right to do so.
     void captureAndSaveScreenshot();
-    /// "ORVIK-18122026_14302517.png": of the day and the hundredth of a second, and never one that is there already.
+    /// The file for the next picture, "ORVIK-18122026_14302517.png": named by the day and the hundredth of a second,
+    /// and never one that is there already.
     static std::filesystem::path nextScreenshot(const std::filesystem::path& folder);
 
-    /// For the camera: of looks by finger, of moves, and of a twist by two fingers.
-    float dragLookSensitivity = 15, moveSensitivity = 75, twistSensitivity = 15;
+    /// The camera's `mouseSensitivity`: how far a finger turns it.
+    float dragLookSensitivity = 15;
+    /// The camera's `moveSpeed`.
+    float moveSensitivity = 75;
+    /// The camera's `twistSpeed`: how far two fingers tilt it.
+    float twistSensitivity = 15;
 
     void fields(Fields& f) override;
     void onStart() override;

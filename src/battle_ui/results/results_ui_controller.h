@@ -13,10 +13,10 @@ struct RewardItemViewHolder {
     void explain(Component& screen) const;
 
     std::string icon, colour, title, description;
-    /// Below its amount.
+    /// What stands below the amount.
     std::string caption;
     int amount = 0;
-    /// What stands there without one.
+    /// What stands in the place of the amount when there is none.
     std::string note;
     void fields(Fields& f) {
         f("icon", icon);
@@ -52,9 +52,9 @@ public:
     /// A victory of which nobody is proud: it is called "Mission over", and has no fanfare.
     void closeChapter();
 
-    /// After so much game time. It ends when the grade appears, or the player skips to it.
+    /// Shows all of it, after so much game time. The wait ends when the grade appears, or the player skips to it.
     Routine presentResults(BattleEndResult result, double delay);
-    /// It ends when the word stands.
+    /// Shows the word alone, after so much game time. The wait ends when it stands.
     Routine presentTitleOnly(BattleEndResult result, double delay);
 
     void onCreate() override;

@@ -32,7 +32,7 @@ struct ScoreResultContainer {
     };
     std::vector<Block> blocks;
     std::vector<Step> steps;
-    /// 0 to 1.
+    /// How much of the bar is filled, from 0 to 1.
     float bar = 0;
     std::string total, grade, gradeColour = "faint";
     bool isFinal = false, isFlaring = false, hasBonuses = false;
@@ -51,14 +51,14 @@ public:
     void bind(BattleEndResult result, const BattleScore& score, const BattleSession& session);
     /// Ends when the final grade appears.
     Routine present();
-    /// Also in the middle of that.
+    /// Shows all points and the final grade at once, also while `present` is under way.
     void presentAtOnce();
 
 private:
     void moveBar(float ratio);
     void showGrade(ScoreGrade grade);
     void showEnd();
-    /// Of a block; numbers that still count have no commas.
+    /// Shows the points of a block. Numbers that still count have no commas.
     void showPoints(size_t block, const std::string& format);
     void flare();
 

@@ -12,21 +12,26 @@ class ProjectileController;
 /// shot. Every order is reasonable. Nobody wins.
 class E0M0Controller : public MissionHelperController {
 public:
-    /// The player's ship, whatever he has in his hangar, and its template.
+    /// The player's ship, whatever he has in his hangar.
     Ship frostfall;
+    /// The template of the player's ship.
     std::string frostfallPrefab;
 
     /// The kind of the seven missiles. They fly as the story wants it.
     std::string missile;
     Ship attacker, carrier;
     Handle<SceneObject> attackerSpawn, carrierSpawn;
-    /// Below them stand the jammers, and the fleets as he first sees them.
     Ship jammer;
-    Handle<SceneObject> jammerSpawns, enemyFleet, friendlyFleet;
-    /// She has to be kept for so many seconds, and for two fewer with each mark of the Long Gun. Her place is measured
-    /// from the player's ship.
+    /// Below it are the places of the jammers.
+    Handle<SceneObject> jammerSpawns;
+    /// Below them are the places of the fleets, as the player first sees them.
+    Handle<SceneObject> enemyFleet, friendlyFleet;
     Ship designator;
-    Handle<SceneObject> designatorSpawn, designatorSurroundings;
+    /// Where the designator waits, measured from the player's ship.
+    Handle<SceneObject> designatorSpawn;
+    /// Below it are the places around the designator at which enemies come down.
+    Handle<SceneObject> designatorSurroundings;
+    /// Seconds for which the designator has to be kept. Each mark of the Long Gun takes off two.
     float designatorSeconds = 150;
 
     std::vector<ProjectileController*> missiles() const;
@@ -42,12 +47,12 @@ protected:
     Routine story() override;
 
 private:
-    /// The template of a cut-scene, with a stage of its own.
+    /// Plays a film: the template of a cut-scene, with a stage of its own.
     Routine watch(std::string film);
     void speak(std::string id);
     void disablePausePhotoMode();
     Routine flash(float from, float to);
-    /// In large letters, by turns with the text that is called "…_alt".
+    /// Calls out a text in large letters, by turns with the text that is called "…_alt".
     Routine callOut(std::string id);
 
     Routine interceptMissiles();
@@ -80,7 +85,7 @@ private:
 
     std::vector<Handle<ProjectileController>> launched;
     std::vector<Handle<ShipController>> lamps;
-    /// What the player must not lose now.
+    /// The ship that the player must not lose now.
     Handle<ShipController> guarded;
     int marks = 0;
 };

@@ -40,7 +40,7 @@ public:
     /// Below it lie all places to choose from; those of enemies are called "enemy".
     Handle<SceneObject> places;
 
-    /// From the first look to the last round. `currentLockCount` says how many he has marked.
+    /// Lasts from the first look to the last round. `currentLockCount` says how many enemies the player has marked.
     Routine aim();
 
     void fields(Fields& f) override;

@@ -15,9 +15,10 @@ public:
     /// What they fire at.
     Handle<SceneObject> target;
 
-    /// For so many seconds, each when it is loaded and likes to. Real ones: they do not slow down with the battle.
+    /// The guns fire for so many seconds, each when it is loaded and likes to. These are real seconds: they do not slow
+    /// down with the battle.
     void firePropTurrets(float duration);
-    /// One missile from each tube, so many times as fast as usual.
+    /// Fires one missile from each tube, so many times as fast as usual.
     void firePropMslTurrets(float speedMultiplier);
 
     void fields(Fields& f) override;
@@ -30,7 +31,7 @@ private:
 
     struct Gun {
         Handle<TurretController> turret;
-        /// In real time.
+        /// When it is loaded again, in real seconds.
         double isLoadedAt = 0;
     };
     std::vector<Gun> guns;

@@ -25,7 +25,7 @@ static const RegisterComponent<RoamingUnits> registered;
 
 /// Seconds between two looks, each at one side.
 static constexpr double interval = 0.5;
-/// Of guns that are only heard from afar.
+/// How loud guns are that are only heard from afar.
 static constexpr float distantVolume = 0.25f;
 
 void RoamingUnits::fields(Fields& f) {

@@ -17,31 +17,31 @@ public:
     Handle<SceneObject> enemyCarrierSpawn, friendlyCarrierSpawn;
     Ship enemyCarrier, friendlyCarrier;
 
-    /// At a time, on each side. Phones have fewer.
+    /// How many ships come at a time, on each side. Phones have fewer.
     static int maxRoamingNpcCount();
     /// Looks from now on whether a side needs more.
     void start();
     void stop() { refilling.stop(); }
-    /// One of each side, with their squadrons.
+    /// Sends one carrier of each side, with their squadrons.
     void spawnRoamingCarriers();
 
-    /// Both sides go for it. The next enemies come down at the places around it, open to the player's fire.
+    /// Both sides go for this unit. The next enemies come down at the places around it, open to the player's fire.
     void setPrize(ShipController& unit, SceneObject& surroundings);
 
     MooredNames enemyNames{"e0m0_enemy_ship_names"};
 
     using Units = std::vector<ShipController*>;
-    /// So many different ones at the most. Those who are not `animated` are there at once, and wait for orders.
+    /// Sends so many different ships at the most. Those who are not `animated` are there at once, and wait for orders.
     Units spawn(Faction side, int count, bool animated, Handle<SceneObject> places = {});
-    /// Their guns are only heard from afar.
+    /// The guns of this unit are only heard from afar.
     static void muffle(ShipController& unit);
-    /// Out of the player's sight, and at rest, until they are there again. Nobody comes meanwhile.
+    /// While they are not there, they are out of the player's sight and at rest, and nobody else comes.
     void toggle(bool areThere);
     /// The living ones of a side.
     Units of(Faction side) const;
     /// All but so many of a side leave the battle: friends in flames, enemies without a trace.
     void thinOut(Faction side, int left);
-    /// Without a trace, while nobody looks.
+    /// All leave without a trace, while nobody looks.
     void clear();
 
     void fields(Fields& f) override;

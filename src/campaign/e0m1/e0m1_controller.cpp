@@ -214,7 +214,7 @@ Routine E0M1Controller::lightLamp() {
 
 // The freighter.
 
-/// She turns round for the lamp, and creeps on when she is there.
+/// The freighter turns round for the lamp, and creeps on when she is there.
 Routine E0M1Controller::watchTraderCome() {
     constexpr float roomAroundHer = 24, roomAroundLamp = 8, creeping = 1.25f, onwards = 50, aside = 10;
     trader = ShipSpawnService::spawnUnit(Faction::Neutral, mission().friendlies.at(1), traderSpawn->transform.pose(),
@@ -267,7 +267,7 @@ bool E0M1Controller::isWrenchChosen() const {
     return weapon && weapon->projectile.prefabName == wrench;
 }
 
-/// It only turns things off, and there are always more until one has hit.
+/// A wrench only turns things off, and there are always more until one has hit.
 Routine E0M1Controller::reloadWrench() {
     constexpr double interval = 2;
     for (auto& weapons = PlayerWeaponController::current(); !isTraderStopped; co_await seconds(interval)) {
@@ -298,7 +298,7 @@ Routine E0M1Controller::stopTrader() {
     engine().effects.play("emp_stunned", {.on = trader->object()});
 }
 
-/// She has a minute after she has understood.
+/// The freighter has a minute after she has understood.
 Routine E0M1Controller::traderLifts() {
     co_await say("5_1");
     if (auto* engines = trader->thrusterController()) engines->playAccelerationEffects();
@@ -410,14 +410,14 @@ Routine E0M1Controller::fireAtJette(Handle<ShipController> craft) {
     }
 }
 
-/// From one of its tubes.
+/// A missile from one of the enemy's tubes.
 MissileLaunch E0M1Controller::aimedBy(const ShipController& enemy) {
     const Pose tube =
         (enemy.shotSpawns().empty() ? enemy.object() : *Random::pick(enemy.shotSpawns())).transform.pose();
     return {.projectile = areaAtkMsl, .owner = MissileOwner(enemy), .from = tube.position, .heading = tube.rotation};
 }
 
-/// They are on their way when she comes.
+/// The others are on their way when their leader comes.
 Routine E0M1Controller::sendOthers() {
     constexpr double interval = 20;
     std::vector<Ship> others = mission().enemies;
@@ -447,7 +447,7 @@ Routine E0M1Controller::callOut() {
     co_await say("9");
 }
 
-/// They fire around the player, and wide enough to hit somebody who sails into it.
+/// The Mews fire around the player, and wide enough to hit somebody who sails into it.
 Routine E0M1Controller::shellTheIce() {
     constexpr float aside = 50, blast = 24, shortestPause = 0.6f, longestPause = 1.6f;
     for (;;) {

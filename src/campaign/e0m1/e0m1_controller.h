@@ -18,8 +18,10 @@ struct MissileLaunch;
 /// Then the Mews answer it, too.
 class E0M1Controller : public MissionHelperController {
 public:
-    /// Where the player's ship and the squadron of Jette lie in wait.
-    Handle<SceneObject> playerSpawn, playerSpawn2;
+    /// Where the player's ship lies in wait.
+    Handle<SceneObject> playerSpawn;
+    /// Where the squadron of Jette lies in wait.
+    Handle<SceneObject> playerSpawn2;
     /// The two corners of the ambush.
     Handle<SceneObject> moveObjArea1, moveObjArea2;
     /// A button in the world, with the lamp below it.
@@ -27,12 +29,12 @@ public:
     Handle<SceneObject> traderSpawn, traderDestination, traderExit;
     /// Seconds until the freighter lifts.
     float traderEscapeTimer = 60;
-    /// There Jette waits while the others look at the cargo, clear of the freighter's hull.
+    /// Where Jette waits while the others look at the cargo, clear of the freighter's hull.
     Handle<SceneObject> besideTrader;
     Handle<SceneObject> enemyLeaderSpawn;
     /// What is left of Jette's craft: a pod, and a lamp.
     Handle<SceneObject> pod;
-    /// From there the player can lift.
+    /// Where the player can lift.
     Handle<SceneObject> escapeObjective;
     /// What the Mews fire.
     Projectile areaAtkMsl;
@@ -64,7 +66,7 @@ private:
     Routine chooseWrench();
     bool isWrenchChosen() const;
     Routine reloadWrench();
-    /// Until somebody has hurt the freighter; one may not count.
+    /// Waits until somebody has hurt the freighter. The unit of that number does not count.
     Routine traderIsHit(Number exceptBy = 0);
     Routine stopTrader();
     Routine traderLifts();
@@ -84,11 +86,11 @@ private:
 
     Handle<ShipController> trader, vaal;
     Handle<FighterGroupController> jette;
-    /// The missiles for her.
+    /// The missiles that are meant for Jette.
     std::vector<Handle<ProjectileController>> salvo;
     /// The units that have reached their corners.
     std::set<Number> inPlace;
-    /// How much of the ambush is.
+    /// Shows how much of the ambush is laid.
     std::unique_ptr<Gauge> laid;
     bool isLampLit = false, isTraderStopped = false;
 };

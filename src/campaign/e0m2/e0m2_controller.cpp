@@ -246,12 +246,12 @@ Routine E0M2Controller::fightMews() {
     co_await lesson;
 }
 
-/// She has the last word when she was the last of them.
+/// The leader of the Mews has the last word when she was the last of them.
 Wait E0M2Controller::areMewsGone() {
     return until([this] { return !flight.running() && !units().hasActiveEnemyShips(); });
 }
 
-/// She stops when it costs more than it brings.
+/// The leader of the Mews stops when it costs more than it brings.
 Routine E0M2Controller::letLeaderFlee() {
     constexpr float worthIt = 0.6f, haste = 2.5f;
     co_await until([this] { return !leader || leader->currentHitPoints() < worthIt * leader->ship.getMaxHp(); });
@@ -318,7 +318,7 @@ Routine E0M2Controller::warmKeel() {
     co_await seconds(untilSeen - shownFor);
 }
 
-/// She has seen the lamp of somebody who flies too heavy.
+/// The cutter has seen the lamp of somebody who flies too heavy.
 Routine E0M2Controller::meetCutter() {
     constexpr float distance = 75, firepower = 5, reach = 2.5f;
     ShipController& ship = *playerInstance();
@@ -349,7 +349,7 @@ void E0M2Controller::showCutter(Cutscene& cutscene) const {
     playerInstance()->grabberOff.hold(cutscene);
 }
 
-/// It cannot be won.
+/// This fight cannot be won.
 Routine E0M2Controller::resist() {
     constexpr float damageTaken = 0.001f;
     auto isBeaten = [] {

@@ -11,13 +11,13 @@ class E0M2Controller : public MissionHelperController {
 public:
     /// The two wrecks: the player has to come near one of them.
     Handle<SceneObject> salvageObjective1, salvageObjective2;
-    /// A button in the world at each, with the drones that sleep there.
+    /// A button in the world at each wreck, with the drones that sleep there.
     Handle<SceneObject> salvageDroneBtn1, salvageDroneBtn2;
-    /// From there the player sees the Mews come.
+    /// Where the player's ship lies when he sees the Mews come.
     Handle<SceneObject> mercCutscenePlayerPos;
     /// What the cutter fires at those who try to leave.
     Projectile antiEscapeMissile;
-    /// Seconds for which anybody can hold out against her.
+    /// Seconds for which anybody can hold out against the cutter.
     float combat2TimeLimit = 90;
 
     ShipController* mercLeaderInstance() const { return leader.get(); }
@@ -61,6 +61,6 @@ private:
 
     Handle<ShipController> leader, cutter;
     Routine flight;
-    /// The results come over it.
+    /// The picture over which the results come.
     std::unique_ptr<Shot> lastPicture;
 };

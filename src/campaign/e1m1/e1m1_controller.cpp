@@ -47,7 +47,7 @@ void E1M1Controller::onStart() {
     toggleDrift(false);
 }
 
-/// As dead as the wreck that lies over her, and without a name.
+/// The grey ship is as dead as the wreck that lies over her, and without a name.
 void E1M1Controller::setupSpecialEnemy() {
     auto known = std::ranges::find_if(mission().enemies, isSpecialEnemy);
     if (known == mission().enemies.end()) return;
@@ -216,7 +216,7 @@ void E1M1Controller::startCombat() {
     if (!landed.empty()) PlayerCommand::current().setTarget(&landed.front()->object());
 }
 
-/// Its plates fly apart.
+/// The plates of the disguise fly apart.
 void E1M1Controller::discardEnemyShipDisguise() {
     constexpr float force = 25;
     constexpr double flightSeconds = 6;

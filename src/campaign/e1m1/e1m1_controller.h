@@ -14,10 +14,14 @@ public:
     Handle<SceneObject> minersObjective, platformsObjective;
     /// Who speaks for the miners.
     Handle<SceneObject> miner;
-    /// With the shuttle that leaves the player's ship, the point that it flies to, and what lies over the grey ship.
-    Handle<SceneObject> captainsShuttle, captainsShuttleWaypoint, specialEnemyShipDisguise;
+    /// The shuttle in which the captain leaves the player's ship.
+    Handle<SceneObject> captainsShuttle;
+    /// The point to which the shuttle flies.
+    Handle<SceneObject> captainsShuttleWaypoint;
+    /// What lies over the grey ship.
+    Handle<SceneObject> specialEnemyShipDisguise;
     Handle<SceneObject> enemyShipEscape;
-    /// On Normal the last two stay away, and the others have half of their hull.
+    /// The platforms that guard the road. On Normal the last two stay away, and the others have half of their hull.
     std::vector<Ship> weaponPlatforms;
     Handle<SceneObject> platformSpawns;
 

@@ -234,7 +234,7 @@ Routine E1M2Controller::springMine(Handle<Cutscene> cutscene) {
     cutscene->shake(0.5f, 100, 3);
 }
 
-/// Its lamp is lit, and it drifts into the field.
+/// The boat's lamp is lit, and it drifts into the field.
 void E1M2Controller::launchPod(ShipController& pod) {
     constexpr float hull = 50;
     auto& course = pod.require<EscapePodController>();
@@ -278,7 +278,7 @@ void E1M2Controller::armMines(bool isArmed) {
         if (mine) mine->isArmed = isArmed;
 }
 
-/// As many as half of the whole field crumble, and the others are slower.
+/// As many mines as half of the whole field crumble, and the others are slower.
 void E1M2Controller::thinMinefield() {
     constexpr float slower = 3;
     const size_t gone = mines.size() / 2;

@@ -13,20 +13,29 @@ class TrapController;
 /// there is a boat in a minefield, and the mines are awake. Whoever has the cell may go.
 class E1M2Controller : public MissionHelperController {
 public:
-    /// Where the fire begins, and how many times faster than elsewhere it comes.
+    /// Where the fire begins.
     Handle<SceneObject> deathWallStart;
+    /// How many times faster than elsewhere the fire comes.
     float deathWallHaste = 1;
-    /// The fuel cell, and the place at which the freighter shows its lamp.
-    Handle<SceneObject> energyPickup, freighterTrigger;
+    /// The fuel cell.
+    Handle<SceneObject> energyPickup;
+    /// The place at which the freighter shows its lamp.
+    Handle<SceneObject> freighterTrigger;
     std::optional<Ship> freighter;
-    /// It goes from the one to the other, beside the mine.
-    Handle<SceneObject> freighterSpawn, freighterWaypoint, cutsceneMine;
-    /// They lie there until the freighter comes, and then leave by this way.
+    /// The freighter goes from the one to the other.
+    Handle<SceneObject> freighterSpawn, freighterWaypoint;
+    /// The mine beside the freighter's way.
+    Handle<SceneObject> cutsceneMine;
     std::optional<Ship> miner;
-    Handle<SceneObject> minerSpawns, minerWaypoint;
-    /// To where its boat drifts, among the mines.
-    Handle<SceneObject> podWaypoint, minefield;
-    /// The template of what marks it.
+    /// Where miners lie until the freighter comes.
+    Handle<SceneObject> minerSpawns;
+    /// To where the miners leave.
+    Handle<SceneObject> minerWaypoint;
+    /// To where the freighter's boat drifts.
+    Handle<SceneObject> podWaypoint;
+    /// The mines among which the boat drifts.
+    Handle<SceneObject> minefield;
+    /// The template of what marks the boat.
     std::string podMarker;
 
     PickupController* escapePod() const { return boat.get(); }
@@ -62,7 +71,7 @@ private:
     Routine chasing;
     Handle<ShipController> guide;
     std::vector<Handle<ShipController>> miners;
-    /// All that there were at first, the one beside the freighter's way included.
+    /// All mines that there were at first, the one beside the freighter's way included.
     std::vector<Handle<TrapController>> mines;
     Handle<PickupController> boat;
     bool hasCell = false, didRescueEscapePod = false;

@@ -142,7 +142,7 @@ Routine E1M3Controller::findRecorder() {
     co_await takeRecorder();
 }
 
-/// From beyond the wrecks, so that the craft meets them on its way. Most of them keep its escort busy.
+/// The looters come from beyond the wrecks, so that the craft meets them on its way. Most of them keep its escort busy.
 void E1M3Controller::sendLooters() {
     const Vector3 wreck = wreckageSites->children().front()->transform.position();
     std::vector<Pose> places = placesIn(enemyShipSpawns);
@@ -172,7 +172,7 @@ void E1M3Controller::showWreckages() {
     presentObjectives(objectives);
 }
 
-/// She lies over the wreck meanwhile, and takes no orders.
+/// The craft lies over the wreck meanwhile, and takes no orders.
 Routine E1M3Controller::search(Vector3 wreck) {
     constexpr double approach = 5;
     command(false);
@@ -195,7 +195,7 @@ Routine E1M3Controller::search(Vector3 wreck) {
     answer();
 }
 
-/// It is to be left where it is.
+/// The craft leaves the recorder where it is.
 Routine E1M3Controller::takeRecorder() {
     const Vector3 place = craft->transform().position();
     item = scene().instantiate(objectivePickup, {.position = place}).require<PickupController>();
@@ -285,7 +285,7 @@ bool E1M3Controller::sendWave() {
     return true;
 }
 
-/// Those that are still coming down turn back: where they would land, nobody could make way for them.
+/// Drones that are still coming down turn back: where they would land, nobody could make way for them.
 void E1M3Controller::stopDrones() {
     for (ShipController* unit : units().units(Faction::Enemy)) {
         const auto* arrival = unit->get<ShipArrival>();

@@ -16,9 +16,10 @@ public:
     Handle<SceneObject> wreckageSites;
     /// Those who do not like company at a wreck. They come for each of the two, and go for the craft.
     std::vector<Ship> looters;
-    /// Seconds for which a wreck is searched, and the drones have to be held off. The latter is half as long again on
-    /// Hard.
-    float wreckageSearchTime = 15, droneDeactivateTime = 120;
+    /// Seconds for which a wreck is searched.
+    float wreckageSearchTime = 15;
+    /// Seconds for which the drones have to be held off; half as long again on Hard.
+    float droneDeactivateTime = 120;
     /// The template of the recorder.
     std::string objectivePickup;
     std::vector<Ship> dronePlatforms;
@@ -52,7 +53,7 @@ private:
     bool isReconLost() const;
     /// Whether the player commands the craft, or it is busy.
     void command(bool isPlayers);
-    /// Its radio clicks.
+    /// The radio of the craft clicks.
     void answer();
 
     /// Seconds that each wave takes off the countdown.

@@ -66,7 +66,7 @@ void E1M4Controller::spawnPlatforms() {
     }
 }
 
-/// Those of nobody sleep.
+/// Platforms of nobody sleep.
 void E1M4Controller::setPlatformsFaction(Faction faction) {
     for (size_t i = 0; i < guns.size(); ++i) {
         if (!guns[i] || guns[i]->isDeadOrDestroyed()) continue;

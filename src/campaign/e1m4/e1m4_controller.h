@@ -8,12 +8,16 @@
 /// may land, the Watch comes unasked, and the fight is over when the ice is clear.
 class E1M4Controller : public ZoneCaptureMissionController {
 public:
-    /// One of each of these kinds, at these places; what marks one that is not the player's.
+    /// The kinds of platforms. At each place stands another one.
     std::vector<Ship> platformKinds;
+    /// The places of the platforms.
     Handle<SceneObject> platformSpawns;
+    /// The template of what marks a platform that is not the player's.
     std::string worldMarker;
-    /// Somebody's home by the middle buoy, and what is left of it.
-    Handle<SceneObject> house, lastWreck;
+    /// Somebody's home by the middle buoy.
+    Handle<SceneObject> house;
+    /// What is left of the house.
+    Handle<SceneObject> lastWreck;
 
     const std::vector<Handle<ShipController>>& platforms() const { return guns; }
 
@@ -29,7 +33,7 @@ protected:
     void onAlternatDefeatSetup() override;
 
 private:
-    /// So many ships at a time, or more.
+    /// So many enemy ships come at a time, or more.
     void letThemCome(int most);
     void spawnPlatforms();
     Routine talkOnTheWay();

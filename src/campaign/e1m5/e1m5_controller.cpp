@@ -117,7 +117,7 @@ void E1M5Controller::onFrame(float) {
     camera->setupPlayerAndTarget(&reader->object(), false);
 }
 
-/// With one engine, which the first blow breaks.
+/// The Reader comes with one engine, which the first blow breaks.
 Routine E1M5Controller::arrive() {
     Ship record = *vipShip;
     record.display.name = getMissionStringRes("title_vip_transport");
@@ -136,7 +136,7 @@ Routine E1M5Controller::arrive() {
     co_await converse("6");
 }
 
-/// They come as friends, and their leader fires.
+/// The enemies come as friends, and their leader fires.
 Routine E1M5Controller::strike() {
     constexpr double flightSeconds = 7.5, longestWait = 10, lookAtHit = 2;
     constexpr float roomAroundVip = 7.5f, roomAroundVictim = 18;
@@ -170,7 +170,7 @@ Routine E1M5Controller::strike() {
     co_await converse("17");
 }
 
-/// Nobody mends it before it is time.
+/// Nobody mends the engine before it is time.
 void E1M5Controller::breakEngine(bool isBroken) {
     auto* rooms = reader->subsystemsController();
     if (!rooms) return;
@@ -271,7 +271,7 @@ void E1M5Controller::seeThroughDisguises() {
     if (auto* list = ObjectiveUIController::instance()) list->setData(rows, false);
 }
 
-/// They leave the player alone for her.
+/// The enemies leave the player alone for her.
 void E1M5Controller::hunt() {
     for (auto unit : snuffers) {
         if (!unit) continue;

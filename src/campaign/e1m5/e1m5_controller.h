@@ -12,17 +12,27 @@ class E1M5Controller : public MissionHelperController {
 public:
     std::optional<Ship> vipShip;
     Handle<SceneObject> vipSpawn, vipEscape, enemyLeaderSpawn;
-    /// Where she reads in the end, and her ship there. By then the floes are gone, so that none lies before its lamp.
-    Handle<SceneObject> harbour, moored, floes;
-    /// Seconds for which she is mended, and between two shots at her meanwhile.
-    float vipRepairTime = 150, snipingInterval = 8;
-    /// Around the player's ship, disguises do not work.
+    /// Where the Reader reads in the end.
+    Handle<SceneObject> harbour;
+    /// The Reader's ship in the harbour.
+    Handle<SceneObject> moored;
+    /// These are gone when the Reader reads, so that none lies before the harbour's lamp.
+    Handle<SceneObject> floes;
+    /// Seconds for which the Reader's ship is mended.
+    float vipRepairTime = 150;
+    /// Seconds between two shots at the Reader while her ship is mended.
+    float snipingInterval = 8;
+    /// So near to the player's ship, disguises do not work.
     float detectionRadius = 100;
-    /// The templates of what marks her while she is mended and while she flies, and of the ring of that radius.
-    std::string vipRepairIndicator, worldMarker, enemyDetector;
+    /// The template of what marks the Reader's ship while it is mended.
+    std::string vipRepairIndicator;
+    /// The template of what marks the Reader's ship while it flies.
+    std::string worldMarker;
+    /// The template of the ring within which disguises do not work.
+    std::string enemyDetector;
 
     ShipController* vip() const { return reader.get(); }
-    /// The leader first.
+    /// Those who are after the Reader, the leader first.
     const std::vector<Handle<ShipController>>& enemies() const { return snuffers; }
 
     void fields(Fields& f) override;

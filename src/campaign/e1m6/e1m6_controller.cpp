@@ -171,7 +171,7 @@ Routine E1M6Controller::letHimIn() {
     co_await seconds(looking);
 }
 
-/// He, and one who comes with him. The last of the mission's enemies comes later.
+/// Maxim, and one who comes with him. The last of the mission's enemies comes later.
 void E1M6Controller::spawnEnemies() {
     const std::vector<Ship>& records = mission().enemies;
     maxim =
@@ -374,7 +374,7 @@ Routine E1M6Controller::dropTheBigOne() {
     playerInstance()->setHitPoints(0);
 }
 
-/// From straight above, and nothing turns faster.
+/// The blow comes from straight above, and nothing turns faster.
 void E1M6Controller::launchNuke() {
     constexpr float height = 250, sirenVolume = 0.5f;
     BattleTrackingService::current().session.hullTakenByStory = playerInstance()->currentHitPoints();

@@ -12,17 +12,21 @@ class Cutscene;
 class E1M6Controller : public MissionHelperController {
 public:
     Handle<SceneObject> bossSpawn, shuttle, cutsceneMine;
-    /// The white one, which the player lights, and the house under it.
-    Handle<SceneObject> lamp, lamphouse;
-    /// The ring on the ice beside it, where he is to wait for the blow.
+    /// The white lamp, which the player lights.
+    Handle<SceneObject> lamp;
+    /// The house under the lamp.
+    Handle<SceneObject> lamphouse;
+    /// The ring on the ice beside the lamp, where the player is to wait for the blow.
     Handle<SceneObject> vigil;
-    /// Asleep until the fight begins.
+    /// The mines. They sleep until the fight begins.
     Handle<SceneObject> minefield;
-    /// Seconds from his decision to the blow.
+    /// Seconds from Maxim's decision to the blow.
     float nukeCountdown = 30;
-    /// The blow, and what he answers with when the player wants to leave.
-    Projectile nuke, antiEscapeMissile;
-    /// What he drops when he leaks. The template of a pickup.
+    /// The blow.
+    Projectile nuke;
+    /// What Maxim answers with when the player wants to leave.
+    Projectile antiEscapeMissile;
+    /// The template of the pickup that Maxim drops when he leaks.
     std::string repairPickup;
 
     ShipController* boss() const { return maxim.get(); }
@@ -44,7 +48,7 @@ private:
     void spawnEnemies();
     Routine sendTheBoat();
 
-    /// What happens to him in the fight, each once, in this order.
+    /// What happens to Maxim in the fight, each once, in this order.
     Routine fight();
     Wait taunt(const std::string& line);
     Routine buffEnemyBoss();
@@ -62,12 +66,12 @@ private:
     float bossPart() const;
     bool isPlayerLost() const;
 
-    /// The player did not go himself.
+    /// The player has sent a boat, and did not go himself.
     bool isBoatSent = false;
     Handle<ShipController> maxim;
     std::vector<Handle<ShipController>> enemies;
     /// Three boats, which the player sees in the end.
     std::vector<Handle<ShipController>> survivors;
-    /// While anybody holds this, he has nothing to say to the player.
+    /// While anybody holds this, Maxim has nothing to say to the player.
     Holds silence;
 };

@@ -9,7 +9,7 @@ class VerletRope;
 class SK02Controller : public MissionHelperController {
 public:
     Handle<SceneObject> smugglerSpawn, smugglerEscapeWaypoint;
-    /// From the smuggler to the thief, each with a VerletRope.
+    /// Below it are the ropes from the smuggler to the thief, each with a VerletRope.
     Handle<SceneObject> grapplerLines;
 
     ShipController* enemyLeader() const { return leader.get(); }
@@ -25,6 +25,6 @@ private:
     void fight();
 
     Handle<ShipController> smuggler, leader;
-    /// From the one to the other.
+    /// The ropes from the smuggler to the thief.
     std::vector<Handle<VerletRope>> ropes;
 };

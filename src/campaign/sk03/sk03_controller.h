@@ -8,9 +8,11 @@ class Cables;
 /// crew leaves in its boats, and the ship stays whole. The last of them hangs in chains, until she has had enough.
 class SK03Controller : public MissionHelperController {
 public:
-    /// The last of the mission's enemies waits there, and flies to the other place when she is free.
-    Handle<SceneObject> enemyLeaderSpawn, enemyLeaderCutsceneEndPos;
-    /// What holds her.
+    /// Where the last of the mission's enemies waits.
+    Handle<SceneObject> enemyLeaderSpawn;
+    /// Where the last of the mission's enemies flies when she is free.
+    Handle<SceneObject> enemyLeaderCutsceneEndPos;
+    /// What holds the last of the mission's enemies.
     Handle<Cables> leaderCables;
 
     ShipController* enemyLeader() const { return torchNine.get(); }
@@ -26,7 +28,7 @@ protected:
 
 private:
     void showTasks();
-    /// Until its crew has left it, or it is lost.
+    /// Waits until the ship's crew has left it, or it is lost.
     Routine besiege(Handle<ShipController> ship);
     void forceEjectShip(ShipController& ship);
     Routine breakFree();

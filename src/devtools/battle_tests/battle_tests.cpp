@@ -149,7 +149,7 @@ void BattleTests::clearEnemies() {
     for (ShipController* enemy : ShipInstanceManager::instance()->units(Faction::Enemy)) enemy->object().destroy();
 }
 
-/// The same for all tests: not the weakest, and not the strongest.
+/// The enemy of all tests: not the weakest, and not the strongest.
 static const Ship& testEnemy() {
     static const Ship enemy = [] {
         for (const std::string& path : ContentLists::paths("Defaults/Outlaws/Enemy/Ship"))

@@ -13,14 +13,14 @@ class ShipController;
 struct BattleTest {
     std::string name;
     std::function<Routine(BattleTests&)> play;
-    /// On the battlefield as the one before has left it.
+    /// It begins on the battlefield as the test before has left it.
     bool goesOn = false;
 };
 
 /// Tests of the same kind. The mission editor has a button for each.
 struct BattleTestSuite {
     std::string title;
-    /// As the log calls them.
+    /// What the log calls these tests.
     std::string kind;
     std::vector<BattleTest> (*tests)();
 
@@ -36,19 +36,20 @@ class BattleTests : public Component {
 public:
     ShipPrefab testableShip = ShipPrefab::Orca;
 
-    /// Those of the suite with this title, or all. Tests that are under way end.
+    /// Plays the tests of the suite with this title, or all. Tests that are under way end.
     void run(const std::string& title = "");
     bool isRunning() const { return playing.running(); }
-    /// Empty while nothing is.
+    /// What has ended the tests; empty while nothing is wrong.
     const std::string& whatIsWrong() const { return testException; }
 
     // For the tests.
 
     void testPrint(const std::string& line) const;
-    /// Throws unless that is so.
+    /// Throws unless it is true.
     void check(bool isTrue, const std::string& line) const;
     ShipController& player() const;
-    /// Instead of all others. It lies so far ahead of the flagship, does nothing, can be hurt, and is not mended.
+    /// Places an enemy instead of all others. It lies so far ahead of the flagship, does nothing, can be hurt, and is
+    /// not mended.
     ShipController& placeEnemy(float distance);
     void clearEnemies();
     /// Lets a unit do nothing, but be hurt.
@@ -61,7 +62,7 @@ public:
 private:
     class ThrowAwaySaves;
     Routine play(std::string title);
-    /// Its mission has nothing to say any more, and it does not end.
+    /// From now on the battle's mission has nothing to say, and the battle does not end.
     void takeOverBattle();
     Routine prepareTestEnvironment();
     void respawnPlayer();

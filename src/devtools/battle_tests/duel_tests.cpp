@@ -36,7 +36,7 @@ static void harden(ShipController& target) {
     target.subsystemsController()->setup();
 }
 
-/// It turns at once, goes straight, and hurts all rooms.
+/// Makes a missile turn at once, go straight, and hurt all rooms.
 static void sharpen(ProjectileController* missile) {
     if (!missile) throw std::runtime_error("no missile has left");
     missile->projectile.subsystemDmgChance = 1;

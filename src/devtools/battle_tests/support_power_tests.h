@@ -8,10 +8,13 @@ class ShipController;
 /// What comes of a support power, for all who try it out.
 struct SupportPowerCase {
     std::string id;
-    /// Seconds after the call: nothing has come, and then it has.
-    double before, after;
-    /// With the enemy that it was called to.
+    /// Seconds after the call at which nothing has come yet.
+    double before;
+    /// Seconds after the call at which it has come.
+    double after;
+    /// What has come of it, seen from the enemy that it was called to.
     float (*measure)(const ShipController& target);
+    /// What `measure` gives in the end lies between these.
     float least, most;
 
     /// One for each power of the catalogue.

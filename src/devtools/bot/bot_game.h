@@ -15,10 +15,10 @@ public:
     ~BotGame();
 
     void await(const std::string& what, const std::function<bool()>& condition, double limit = longestStep);
-    /// A number of Constants::Scene. It is there, and no loading screen covers it.
+    /// Waits until a scene is there, and no loading screen covers it. It is a number of Constants::Scene.
     void awaitScene(int scene);
     static bool isIn(int scene);
-    /// The button of this name, or its `number`th, as soon as it can be tapped.
+    /// Taps the button of this name, or its `number`th, as soon as it can be tapped.
     void tap(const std::string& button, int number = 0);
     bool tapIfThere(const std::string& button, int number = 0);
 

@@ -11,16 +11,16 @@ class Engine;
 /// buttons on the screen. Whatever it clicks on must be seen, and nothing may lie over it.
 class BotHands {
 public:
-    /// The next movement of the hand; a click takes three frames.
+    /// Makes the next movement of the hand; a click takes three frames.
     void move(Engine& engine);
     bool areBusy() const { return !coming.empty(); }
 
-    /// Fires there, or gives the point to whoever waits for one. False when the screen does not show it.
+    /// Fires at a point, or gives it to whoever waits for one. False when the screen does not show it.
     bool fireAt(Engine& engine, Vector3 point);
     /// Sends the ship towards a point, as far as the screen shows the way.
     void sendShip(Engine& engine, Vector3 ship, Vector3 point);
     void zoomOut(const Engine& engine);
-    /// The button of this name or event, its `number`th in a list. False when there is none to press.
+    /// Presses the button of this name or event, its `number`th in a list. False when there is none to press.
     static bool press(Engine& engine, const char* button, int number = 0);
 
 private:

@@ -33,7 +33,7 @@ private:
     /// Whoever gives the player something new to command adds a skill for it.
     struct Skill {
         double (BotPlayer::*use)(ShipController& flagship);
-        /// On the game's clock.
+        /// When it thinks of this again, on the game's clock.
         double next = 0;
     };
     double search(ShipController& flagship);
@@ -62,7 +62,7 @@ private:
     BotHands hands;
     /// On the real clock: people also talk while the battle stands still.
     double nextAnswer = 0;
-    /// On the game's clock.
+    /// Moments on the game's clock.
     double lastOrder = 0, lastBusy = 0, lastFight = 0;
     /// The selected squadron has its order.
     bool hasLedOthers = false;

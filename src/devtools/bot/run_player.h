@@ -13,8 +13,10 @@
 class RunPlayer {
 public:
     struct Stage {
-        /// Where it was, and what it has fought there.
-        std::string node, mission;
+        /// The node of the sector map at which it was.
+        std::string node;
+        /// The mission that it has fought there.
+        std::string mission;
         BattleEndResult result = BattleEndResult::Unknown;
         double seconds = 0, money = 0, fuel = 0;
         float hullLeft = 0;
@@ -33,9 +35,11 @@ public:
 
     // In the end.
     Outlaws::Session run;
-    /// Of battles, and what all of them and the end of the run have brought to the player's lasting purse.
-    double seconds = 0, money = 0, kits = 0;
-    /// Of all battles: 1.5 are a whole hull and a half.
+    /// Seconds of all battles.
+    double seconds = 0;
+    /// What all battles and the end of the run have brought to the player's lasting purse.
+    double money = 0, kits = 0;
+    /// Hull that it has lost in all battles: 1.5 are a whole hull and a half.
     float hullsLost = 0;
 
 private:
@@ -45,7 +49,7 @@ private:
     void travel();
     void move();
     Stage fight();
-    /// Through the battle. What the purse holds when it ends, before that is paid.
+    /// Sends the bot through the battle. Gives what the purse holds when that ends, before it is paid.
     double sendBot();
     void leaveBattle();
     void finish();
@@ -54,7 +58,7 @@ private:
 
     const OutlawsGameMode mode;
     std::unique_ptr<BotGame> game;
-    /// Of all games that it has closed, for the clock by which fuel comes back.
+    /// Seconds of all games that it has closed, for the clock by which fuel comes back.
     double secondsBefore = 0;
     int battles = 0;
     /// What the player's lasting purse held after the last battle.

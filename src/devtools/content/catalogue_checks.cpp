@@ -24,7 +24,7 @@ namespace {
 /// One step of a faster one would jump over its aim point.
 constexpr float fastestMissile = 60;
 constexpr size_t mostButtons = 4;
-/// Of the damage that armour takes off, on any ship.
+/// The largest part of the damage that armour takes off on any ship.
 constexpr float strongestArmor = 0.9f;
 
 /// Collects what does not hold: rules("player_orca").holds(ship.maxHp > 0, "has no hull").

@@ -16,7 +16,7 @@ class Templates;
 /// To add one, write a function that returns its faults, and give it a line in content_checks.cpp.
 namespace content {
 
-/// They have every text. Where another one has none yet, the player reads English.
+/// Languages that have every text. Where another one has none yet, the player reads English.
 constexpr std::array wholeLanguages{DisplayLanguage::English, DisplayLanguage::ChineseSimplified};
 
 /// Each names the file, the place in it and what is wrong there: "orca.json: Fittings/model: there is no model 'orka'".

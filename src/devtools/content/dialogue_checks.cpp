@@ -17,7 +17,7 @@ struct Dialogue {
     std::string file;
     content::Faults& faults;
     std::map<std::string, const XmlElement*> blocks;
-    /// By their ids, with the languages that they have names in.
+    /// The speakers by their ids, with the number of languages in which they have names.
     std::map<std::string, int> speakers;
     std::map<std::string, std::string> portraits;
     /// All that is said, in both languages, under names that tell the text checks how much fits.

@@ -7,13 +7,17 @@
 /// ends.
 struct ProvingFleet {
     Faction side = Faction::Friendly;
-    /// Of the first ship; the others line up behind and beside it, all turned that way, in degrees.
+    /// Where the first ship stands; the others line up behind and beside it.
     Vector3 position;
+    /// Which way all of them are turned, in degrees.
     float heading = 0;
-    /// Of the catalogue, and what they are called in turn.
-    std::vector<std::string> ships, names;
-    /// For pictures: they fly straight on, and go up after so many seconds.
+    /// Ships of the catalogue.
+    std::vector<std::string> ships;
+    /// What the ships are called in turn.
+    std::vector<std::string> names;
+    /// For pictures: the ships fly straight on.
     bool holdsCourse = false;
+    /// For pictures: the ships go up after so many seconds.
     std::optional<float> lostAfter;
 
     void fields(Fields& f);

@@ -9,7 +9,7 @@ struct ProvingShipModel {
     Handle<SceneObject> ship;
     std::string name;
     ProvingSide side = ProvingSide::Ours;
-    /// 0 to 1.
+    /// The part of its hull that is left, 0 to 1.
     float hull = 1;
     /// From its middle to the mark, in units.
     float above = 0;

@@ -17,10 +17,11 @@ class SandboxController : public UIController<SandboxModel> {
 public:
     SandboxController() : UIController("Sandbox") {}
 
-    /// Their records: the player's ship, those at its side, and the ships of each wave. After the last wave they begin
-    /// again.
+    /// The record of the player's ship.
     std::string playerShip = "player_orca";
+    /// The records of the ships at its side.
     std::vector<std::string> friends;
+    /// The records of the ships of each wave. After the last wave they begin again.
     std::vector<std::vector<std::string>> waves;
     std::string sky;
 

@@ -17,10 +17,10 @@ public:
     explicit Application(const Window::Options& options, const std::vector<std::string>& templateFolders = {});
 
     Window window;
-    /// When it goes, the last hooks of all scenes run.
+    /// When the engine goes, the last hooks of all scenes run.
     Engine engine;
 
-    /// Until the player or the game quits.
+    /// Runs the game until the player or the game quits.
     void run();
 
 private:
@@ -28,7 +28,7 @@ private:
     void askScreen();
     std::optional<Display::Mode> wantedMode() const;
     void followDisplay();
-    /// A second; 0 when the screen itself sets the pace.
+    /// Pictures a second; 0 when the screen itself sets the pace.
     int mostPictures();
 
     Renderer renderer{window, engine};

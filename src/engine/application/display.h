@@ -17,8 +17,9 @@ struct Display {
         int rate = 60;
         bool operator==(const Mode&) const = default;
     };
-    /// What the screen can show, the largest first, and what it shows now. Without a screen there are none.
+    /// What the screen can show, the largest first. Without a screen there is nothing.
     std::vector<Mode> modes;
+    /// What the screen shows now.
     Mode current;
 
     /// Covers the screen, or stands on it as a window.
@@ -30,8 +31,10 @@ struct Display {
     /// While anybody holds this, the screen does not go dark by itself.
     Holds awake;
 
-    /// What draws, and by which interface; for reports.
-    std::string graphicsDevice, graphicsInterface;
+    /// What draws, for reports: the name of the graphics card.
+    std::string graphicsDevice;
+    /// By which version of OpenGL it draws, for reports.
+    std::string graphicsInterface;
     /// The last picture, to be asked at the end of a frame. Null without a window.
     std::function<Pixels()> picture;
 };

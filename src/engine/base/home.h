@@ -8,9 +8,9 @@
 /// home can sleep. Nobody's home is the number 0, which never sleeps.
 class Home {
 public:
-    /// Nobody has lived there before.
+    /// A new home, in which nobody has lived before.
     static Home found();
-    /// Of the code that is running.
+    /// The home of the code that is running.
     static Home current() { return here; }
 
     bool asleep() const { return !sleepers.empty() && isAsleep(); }

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// Of Latin letters; all others stay as they are.
+/// Makes Latin letters small; all others stay as they are.
 inline std::string lowerCase(std::string text) {
     for (char& letter : text)
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';

@@ -11,7 +11,7 @@ struct LogEntry {
     LogLevel level;
     std::string text;
     // Of an exception:
-    /// Its own words. Before them, the text names the place: this ship, that handler.
+    /// The exception's own words. Before them, the `text` names the place: this ship, that handler.
     std::string message = {};
     /// The calls that led to it, the innermost first, one a line.
     std::string trace = {};
@@ -19,7 +19,7 @@ struct LogEntry {
 
 /// Where messages go at once, from any thread: at first to the terminal. Tests and tools install their own.
 extern std::function<void(LogLevel, const std::string& line)> logSink;
-/// From now on only errors go there: for players, and for tools that print figures.
+/// From now on only errors go to the sink: for players, and for tools that print figures.
 void logOnlyErrors();
 
 void logInfo(const std::string& line);

@@ -30,20 +30,20 @@ public:
     /// not count.
     Home home() const { return ownHome; }
     bool asleep() const { return ownHome.asleep(); }
-    /// For the log.
+    /// What the log calls it.
     virtual std::string title() const { return "scope " + std::to_string(ownNumber); }
 
     void stopRoutines();
-    /// Those that end when it becomes inactive.
+    /// Stops only the routines that end when their owner becomes inactive.
     void stopActiveRoutines();
 
-    /// Null once it is gone.
+    /// The owner of this number; null once it is gone.
     static Owner* find(Number number) {
         const Slot& slot = slots[number & slotMask];
         return slot.number == number ? slot.owner : nullptr;
     }
 
-    /// How many there are now: for tests that look for what is left over.
+    /// How many owners there are now: for tests that look for what is left over.
     static size_t living();
 
     /// All owners, and the frames of routines with them, live in one pool: what has died gives its memory to the next
@@ -56,7 +56,7 @@ protected:
     void vanish();
     /// Lets numbers lead to what has vanished while its last hooks run, so that it still sees itself.
     void appear(bool visible) { slots[ownNumber & slotMask].number = visible ? ownNumber : 0; }
-    /// With all routines that it owns.
+    /// Gives it another home, and all routines that it owns with it.
     void moveTo(Home home);
 
 private:
@@ -74,7 +74,7 @@ private:
     Number ownNumber;
     bool isAlive = true;
     Home ownHome = Home::current();
-    /// By number, because one that ends together with others may be gone before its turn.
+    /// By number, because a routine that ends together with others may be gone before its turn.
     std::vector<Number> routines;
 };
 
@@ -104,7 +104,7 @@ public:
     T* operator->() const { return checked(); }
     explicit operator bool() const { return Owner::find(target) != nullptr; }
     bool operator==(const Handle& other) const { return Owner::find(target) == Owner::find(other.target); }
-    /// Of what it was set to, also when that is gone.
+    /// The number of what it was set to, also when that is gone.
     Number number() const { return target; }
 
 private:

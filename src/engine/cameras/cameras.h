@@ -23,7 +23,7 @@ public:
     /// The object that carries the eye, and whatever belongs to it. It outlives a change of scene.
     SceneObject& main();
     float degreesHigh = 50;
-    /// Of the picture in pixels. The application sets it.
+    /// The size of the picture in pixels. The application sets it.
     Vector2 size{1280, 720};
 
     /// While anybody holds this, the main camera is free: whoever holds it moves `main()`. Afterwards it glides back.
@@ -31,18 +31,19 @@ public:
     /// While held, cameras go by the real clock and move on when the battle stands still.
     Holds realTime;
 
-    /// Whose picture is shown, or glided to. Null when none is switched on.
+    /// The virtual camera whose picture is shown, or glided to. Null when none is switched on.
     VirtualCamera* live() const;
     bool blending() const;
-    /// How long it takes from one camera to the next; 0 cuts. The newest hold on `blendSeconds` counts.
+    /// Seconds that it takes from one camera to the next while nobody holds `blendSeconds`; 0 cuts.
     float normalBlendSeconds = 0.75f;
+    /// Whoever holds this asks for other seconds. The newest request counts.
     Holds blendSeconds;
     Curve blendCurve = Curve::CubicInOut;
 
     // For virtual cameras and the frame loop.
-    /// Also one that was off for a moment only: it is looked through anew.
+    /// A virtual camera was switched on. One that was off for a moment only is looked through anew, too.
     void switchedOn(const VirtualCamera& camera);
-    /// After all motion of a frame.
+    /// Moves the main camera, after all motion of a frame.
     void update();
 
 private:
@@ -52,7 +53,7 @@ private:
 
     Engine& engine;
     Handle<SceneObject> eye;
-    /// The newest last. Some may be off again, or gone.
+    /// The virtual cameras that were switched on, the newest last. Some may be off again, or gone.
     std::vector<Handle<VirtualCamera>> onceOn;
 
     Handle<VirtualCamera> shown;
@@ -66,6 +67,6 @@ private:
     float passed = 0, length = 0;  // of the blend, in seconds
     Vector3 speed;
     double noise = 0;
-    /// At the end of this frame and of the one before, for pictures in between.
+    /// `degreesHigh` at the end of this frame and of the one before, for pictures in between.
     float degreesNow = 50, degreesBefore = 50;
 };

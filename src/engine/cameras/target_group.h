@@ -13,7 +13,7 @@ public:
         Handle<SceneObject> object;
         /// How much it counts beside the others; what weighs nothing may leave the picture.
         float weight = 1;
-        /// How much room it needs around it.
+        /// How much room it needs around it, in units.
         float radius = 0;
 
         void fields(Fields& f);

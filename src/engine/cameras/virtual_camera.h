@@ -9,17 +9,18 @@
 /// A target is an object, or a group of them: see target_group.h.
 class VirtualCamera : public Component {
 public:
-    /// Kept in the picture, large enough to be seen whole, by moving without turning: a battle from above.
+    /// The target that it frames: it keeps that in the picture, large enough to be seen whole, by moving without
+    /// turning. So one sees a battle from above.
     Handle<SceneObject> frames;
-    /// Or flown along with, at `offset`, which turns with it: a ship from behind.
+    /// The target that it follows instead, at `offset`, which turns with the target. So one sees a ship from behind.
     Handle<SceneObject> follows;
     Vector3 offset{0, 5, -20};
-    /// Turned towards.
+    /// The target towards which it turns.
     Handle<SceneObject> looksAt;
 
     /// About how many seconds it lags behind what it frames or follows: sideways, upwards and in depth of the picture.
     Vector3 damping{0.5f, 0.5f, 0.5f};
-    /// The same for `looksAt`: sideways and upwards.
+    /// About how many seconds it lags behind what it looks at: sideways and upwards.
     Vector2 turnDamping{0.3f, 0.3f};
 
     /// Where in the picture the framed target stands, as parts of it from the top left.
@@ -31,7 +32,7 @@ public:
 
     /// The angle from the lower to the upper edge of the picture.
     float degreesHigh = 50;
-    /// Leans the head to the left.
+    /// Degrees by which it leans its head to the left.
     float roll = 0;
 
     /// How strongly it trembles, and how fast: 0.5 is a distant blow and 15 the end of the world, 1 sways like a breath
@@ -40,9 +41,9 @@ public:
         float amplitude = 0, frequency = 1;
         void fields(Fields& f);
     };
-    /// At rest.
+    /// How it trembles at rest.
     Noise noise;
-    /// For a while, from one strength to another; then it is at rest again. A new shake replaces the old one.
+    /// Trembles for a while, from one strength to another; then it is at rest again. A new shake replaces the old one.
     void shake(Noise from, Noise to, const Course& course);
     Noise noiseNow() const { return shaken.value_or(noise); }
 
@@ -51,7 +52,8 @@ public:
     void onDisable() override;
 
     // For the main camera.
-    /// After the frame's motion. `fresh`: it is looked through from now on, and has nothing to lag behind.
+    /// Moves and turns it, after the frame's motion. `fresh`: it is looked through from now on, and has nothing to lag
+    /// behind.
     void update(float seconds, bool fresh);
 
 private:

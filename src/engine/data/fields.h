@@ -48,9 +48,9 @@ public:
     const std::vector<Derived>& listDerived() const { return allDerived; }
     std::vector<std::string> names() const;
     const Field* find(const std::string& name) const;
-    /// Throws, and says which one may be meant, when there is none.
+    /// The field of that name. Throws, and says which one may be meant, when there is none.
     const Field& named(const std::string& name) const;
-    /// Those that are handles, or have some inside.
+    /// The fields that are handles, or have some inside.
     const std::vector<Field>& withHandles() const;
 
 private:

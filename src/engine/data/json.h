@@ -15,7 +15,8 @@ enum class JsonSource {
     /// The game itself, perhaps another version of it: what is not mentioned is 0, false or empty, as Compact leaves it
     /// out; fields and enum values that this version does not know are passed over.
     Game,
-    /// The same, in a style that mentions everything: what is not there did not exist yet, and keeps its default.
+    /// The game itself, in a style that mentions everything: what is not there did not exist yet, and keeps its
+    /// default.
     CompleteGame
 };
 
@@ -25,7 +26,7 @@ public:
     virtual ~HandlePaths() = default;
     /// What a handle could mean by that path; the first of the right type counts. Empty when there is nothing.
     virtual std::vector<Owner*> at(const std::string& path) const = 0;
-    /// For a handle that could lead to whatever `fits`.
+    /// The path to a target, for a handle that could lead to whatever `fits`.
     virtual std::string pathTo(const Owner& target, bool (*fits)(Owner*)) const = 0;
 };
 
@@ -57,7 +58,7 @@ T fromJson(const std::string& text, const std::string& place = "JSON", JsonSourc
 /// Throws and names the place when a text is no JSON at all.
 void requireJson(const std::string& text, const std::string& place);
 
-/// The same content as compact JSON in its binary form, of a record or map.
+/// A record or map in the binary form of JSON, with the content that it has in the compact style.
 template <class T> std::string toBson(const T& value) { return valueToBson(ValueTypeOf<T>::value, &value); }
 
 /// Reads like `JsonSource::Game`.

@@ -17,9 +17,9 @@ struct DataError : std::runtime_error {
 /// How deep lists and objects may stand in each other in what the game reads from the disk or from a server. Whatever
 /// follows them down would run out of stack.
 inline constexpr int deepestJson = 64;
-/// How many fields an object may have there. Each new one is compared with all before it.
+/// How many fields an object may have in what the game reads. Each new one is compared with all before it.
 inline constexpr int largestObject = 1000;
-/// How many entries of a list are read there. No game comes to more.
+/// How many entries of a list the game reads. No game comes to more.
 inline constexpr size_t longestList = 10'000;
 
 /// Files may hold // comments, because people write them.

@@ -17,7 +17,7 @@ public:
         for (auto& [key, value] : list) (*this)[key] = value;
     }
 
-    /// Adds it at the end when it is new.
+    /// The value of a key, which is added at the end when it is new.
     V& operator[](const K& key) {
         auto found = find(key);
         return found != end() ? found->second : entries.emplace_back(key, V{}).second;

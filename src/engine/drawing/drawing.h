@@ -35,8 +35,9 @@ struct DrawingQuality {
 ///     engine().drawing.looks["letterbox"].set(*this, isTold, 1);
 class Drawing {
 public:
-    /// Of the sky among the resources, without its ending, and its tint. The one that was asked for last is seen.
+    /// The path of the sky among the resources, without its ending. The one that was asked for last is seen.
     HoldsOf<std::string> sky;
+    /// What the light of the sky is multiplied by. The tint that was asked for last counts.
     HoldsOf<Colour> skyTint;
     /// Full-screen looks and how strong each is: those of resources/looks.json, or one of the values that these are
     /// made of. The strongest request counts.

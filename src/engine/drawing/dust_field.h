@@ -11,8 +11,10 @@ public:
     /// How far around the camera they are.
     float reach = 160;
     float size = 0.25f;
-    /// They drift against the z of the object, so many units a second, and so many times that.
-    float speed = 1, haste = 1;
+    /// Units a second at which they drift, against the z of the object.
+    float speed = 1;
+    /// How many times as fast they rush past now.
+    float haste = 1;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override { drifted += speed * haste * seconds; }

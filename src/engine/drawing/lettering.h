@@ -8,11 +8,13 @@
 class Lettering : public Drawable {
 public:
     std::string text;
-    /// Of the theme.
+    /// A font of the theme.
     std::string font = "strong";
-    /// In units: how high its capitals are, and how long it may be. A longer text becomes smaller.
-    float height = 1, longest = 10;
-    /// So far before and behind it, things are painted.
+    /// How high its capitals are, in units.
+    float height = 1;
+    /// How long the line may be, in units. A longer text becomes smaller.
+    float longest = 10;
+    /// How far before and behind it things are painted, in units.
     float depth = 1;
 
     void fields(Fields& f) override;

@@ -11,14 +11,17 @@ public:
     std::string model;
     /// Another model whose materials it wears, as guns do on their ship. Empty: its own.
     std::string materials;
-    /// What a paint shop changes, and the colour of signs. Transparent: as the model has them.
-    Colour accent{0, 0, 0, 0}, glow{0, 0, 0, 0};
+    /// The colour of the parts that a paint shop changes. Transparent: as the model has them.
+    Colour accent{0, 0, 0, 0};
+    /// The colour of the signs, which glow. Transparent: as the model has them.
+    Colour glow{0, 0, 0, 0};
     /// A line around it, for what is chosen or pointed at.
     Colour outline{0, 0, 0, 0};
     /// Makes it stand out from high above, as strongly as it is opaque: dark paint is lit up, and edges shine in this
     /// colour.
     Colour highlight{0, 0, 0, 0};
-    /// How brightly they shine; 1 is normal, 0 is off. The lamp is white, and means that people are aboard.
+    /// How brightly engines, windows and lamps shine; 1 is normal, 0 is off. The lamps are white, and mean that people
+    /// are aboard.
     float engines = 1, windows = 1, lamps = 1;
     /// Names of nodes that are not shown, nor what hangs on them.
     std::vector<std::string> hidden;
@@ -37,9 +40,9 @@ public:
     /// Where a node is in the world. Its z shows where a shot leaves, or an engine blows. Throws when there is no such
     /// node.
     Pose placeOf(const std::string& node) const;
-    /// The same in the space of the object that shows the model.
+    /// Where a node is in the space of the object that shows the model.
     Pose placeInObject(const std::string& node) const;
-    /// The same by the number of a node, `shape().find("yaw")`, for those who do it in every frame.
+    /// `turn` and `placeOf` with the number of a node, `shape().find("yaw")`, for those who call them in every frame.
     void turn(int part, Quaternion rotation);
     Pose placeOf(int node) const;
 

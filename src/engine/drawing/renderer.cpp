@@ -215,7 +215,7 @@ void Renderer::Graphics::describe(const View& view) {
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, blockBuffer);
 }
 
-/// Those that matter most from here.
+/// Keeps the lamps that matter most from here.
 void Renderer::Graphics::chooseLamps() {
     std::vector<fx::PointLight>& lamps = frame.effects.lights;
     auto weight = [&](const fx::PointLight& lamp) {

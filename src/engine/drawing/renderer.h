@@ -17,20 +17,20 @@ public:
     Renderer(Window& window, Engine& engine);
     ~Renderer();
 
-    /// What the main camera sees, and the interface over it.
+    /// Draws what the main camera sees, and the interface over it.
     void draw();
-    /// Only the scene, from anywhere.
+    /// Draws only the scene, from anywhere.
     void draw(const View& view);
-    /// Only the interface, on black. It needs none of what takes a moment to make.
+    /// Draws only the interface, on black. It needs none of what takes a moment to make.
     void drawInterfaceAlone();
-    /// After the system has taken all graphics away, as phones do with games in the background. The next picture makes
-    /// them anew.
+    /// Forgets its graphics after the system has taken them all away, as phones do with games in the background. The
+    /// next picture makes them anew.
     void forget();
 
-    /// A new sky in the same scene may come some pictures late, if the game does not wait for it.
+    /// The game does not wait: a new sky in the same scene may come some pictures late.
     bool isHasty = false;
 
-    /// For the benchmark: of the last picture, with the interface's.
+    /// How many draw calls the last picture took, with those of the interface; for the benchmark.
     static int drawCalls();
 
 private:

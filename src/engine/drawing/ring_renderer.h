@@ -6,16 +6,19 @@
 /// progress.
 class RingRenderer : public Drawable {
 public:
-    /// To the outer edge, and of the line itself. The object's scale enlarges the first only.
-    float radius = 1, width = 0.1f;
+    /// From the middle to the outer edge. The object's scale enlarges it.
+    float radius = 1;
+    /// How wide the line of the ring is. The object's scale leaves it alone.
+    float width = 0.1f;
     /// In degrees; 360 is the whole ring.
     float arc = 360;
     /// Below 1 it is cut off at both sides, at this share of its radius.
     float breadth = 1;
-    /// So much around its middle is left out. Measured like the radius.
+    /// How much around its middle is left out. Measured like the `radius`.
     float hole = 0;
-    /// How much of the arc has `colour`; what is left has this one.
+    /// The part of the arc that has `colour`.
     float fill = 1;
+    /// The colour of what `fill` leaves of the arc.
     Colour restColour{1, 1, 1, 0};
     /// Opacity of the area within, as a share of the line's. An arc that has one is closed by lines to its middle.
     float inside = 0;

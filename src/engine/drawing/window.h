@@ -17,7 +17,7 @@ public:
         std::string title;
         /// The file of the picture that stands for it on the desktop.
         std::string icon = {};
-        /// In units of the desktop; in memory, in pixels.
+        /// The size of the window in units of the desktop; in memory, in pixels.
         glm::ivec2 size{1280, 720};
         bool fullScreen = false;
         Place place = Place::Screen;
@@ -27,7 +27,7 @@ public:
     explicit Window(const Options& options);
     ~Window();
 
-    /// Of the picture, in pixels. Changes when the player pulls at the window.
+    /// The size of the picture, in pixels. It changes when the player pulls at the window.
     glm::ivec2 size() const;
     /// How many pixels there are to a unit in which the pointer's place is told: above 1 on dense screens.
     float density() const;

@@ -22,9 +22,9 @@ struct Measure {
 struct Emitter {
     std::string name, look = "glow";
     float delay = 0, duration = 0, rate = 0, perMetre = 0;
-    /// How many at which moments.
+    /// How many particles come at which moments.
     Graph burst;
-    /// 0: one that stays until the effect is stopped, and follows its power.
+    /// Seconds that a particle lives. 0: one that stays until the effect is stopped, and follows its power.
     Range life{1, 1};
     Range speed, size{1, 1}, spin, angle{0, 360};
     Graph grow, drag, erode;
@@ -47,8 +47,10 @@ struct Emitter {
     /// When it has made its last particle.
     float lastMoment() const { return delay + std::max(duration, burst.lastTime()); }
 
-    /// The first picture of its look and their number.
-    int layer = 0, layers = 1;
+    /// The first picture of its `look`.
+    int layer = 0;
+    /// How many pictures its `look` has.
+    int layers = 1;
 };
 
 /// A band in space.
@@ -57,8 +59,12 @@ struct Ribbon {
     RibbonKind kind = RibbonKind::Trail;
     float delay = 0, duration = 0, life = 1, length = 1, repeat = 0, scroll = 0, wobble = 0, flicker = 0;
     float width = 1;
-    /// The width along it, the brightness over its time, and how far cracks have run.
-    Graph shape, power, run;
+    /// Its width along its length.
+    Graph shape;
+    /// Its brightness over its time.
+    Graph power;
+    /// How far cracks have run, over their time.
+    Graph run;
     int count = 8;
     Colours colour;
     bool side = false, arc = false, wrap = false;
@@ -111,7 +117,7 @@ struct LookCue {
 };
 
 struct Effect : Measure {
-    /// When it really happens: the shot leaves, the ship is gone. Rules wait for this.
+    /// Seconds until it really happens: the shot leaves, the ship is gone. Rules wait for this.
     float moment = 0;
     /// Goes on until it is stopped.
     bool lasting = false;
@@ -134,11 +140,11 @@ struct Effect : Measure {
     float fading = 0;
 };
 
-/// From resources/Effects, where each is written under its name. Throws when there is none.
+/// The effect of this name, from resources/Effects. Throws when there is none.
 const Effect& effect(const std::string& name);
 std::vector<std::string> effectNames();
 
-/// More of them, written as in those files, for as long as this lives. None of them may play longer.
+/// More effects, written as in resources/Effects, for as long as this lives. None of them may play longer.
 class AddedEffects {
 public:
     explicit AddedEffects(const std::string& json);

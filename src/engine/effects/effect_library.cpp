@@ -11,7 +11,7 @@ namespace {
 
 struct Library {
     std::map<std::string, Json> records;
-    /// Those that were asked for.
+    /// The effects that were asked for.
     std::unordered_map<std::string, Effect> effects;
 
     /// Gives their names.

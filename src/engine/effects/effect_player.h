@@ -14,7 +14,7 @@ public:
     /// Its name in resources/Effects.
     std::string effect;
     bool playsOnEnable = true;
-    /// When nothing of the effect is left.
+    /// Destroys its object when nothing of the effect is left.
     bool destroysObject = false;
 
     /// See fx::Setting for these.
@@ -24,15 +24,16 @@ public:
     Handle<SceneObject> target;
     Timeline timeline = Timeline::Game;
 
-    /// From its beginning. What still flies from the last time flies on; a lasting one that plays goes on.
+    /// Plays the effect from its beginning. What still flies from the last time flies on; a lasting one that plays goes
+    /// on.
     void play();
-    /// It makes nothing new.
+    /// The effect makes nothing new; what flies, flies on.
     void stop();
-    /// Gone at once.
+    /// The effect is gone at once, with all that flies.
     void clear();
 
     bool playing() const;
-    /// Anything of it may still be seen.
+    /// Whether anything of the effect may still be seen.
     bool visible() const;
     int particleCount() const;
 

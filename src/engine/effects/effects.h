@@ -56,22 +56,22 @@ public:
     Effects();
     ~Effects();
 
-    /// Gives its number. All calls with a number are harmless when that effect has ended.
+    /// Starts an effect and gives its number. All calls with a number are harmless when that effect has ended.
     int play(const std::string& name, const Setting& setting);
     void change(int number, const Setting& setting);
-    /// It makes nothing new; what flies, flies on.
+    /// The effect makes nothing new; what flies, flies on.
     void stop(int number);
-    /// Gone at once.
+    /// The effect is gone at once, with all that flies.
     void remove(int number);
     void clear();
-    /// All of one scene.
+    /// Removes all effects of one scene.
     void clear(Home home);
 
-    /// Neither stopped nor at its end.
+    /// Whether the effect is neither stopped nor at its end.
     bool playing(int number) const;
-    /// Anything of it may still be seen.
+    /// Whether anything of the effect may still be seen.
     bool alive(int number) const;
-    /// Seconds on its own clock.
+    /// Seconds since its beginning, on its own clock.
     float age(int number) const;
     int particleCount(int number) const;
     int particleCount() const { return particles; }
@@ -95,7 +95,8 @@ private:
     float random(const Range& range);
 
     static constexpr int mostParticles = 6000;
-    /// By rising numbers, which stand beside them so that a search stays in one piece of memory. Null has been removed.
+    /// The effects by rising numbers, which stand beside them so that a search stays in one piece of memory. Null has
+    /// been removed.
     std::vector<std::pair<int, std::unique_ptr<Running>>> running;
     int lastNumber = 0, particles = 0;
     uint32_t lastRandom = 7;

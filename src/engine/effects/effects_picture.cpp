@@ -19,7 +19,7 @@ float noise(float number) {
     return float((bits ^ bits >> 13) >> 8) / 16777216.f;
 }
 
-/// The same from -1 to 1.
+/// As `noise`, from -1 to 1.
 float eitherWay(float number) { return 2 * noise(number) - 1; }
 
 /// Jumps so many times a second, and takes away at most that share.
@@ -187,7 +187,7 @@ struct Crack {
         add(picture, std::move(line));
     }
 
-    /// To the left or to the right, and a third to a half as long.
+    /// Draws a fork to the left or to the right, a third to a half as long.
     void drawFork(Vector3 from, float turn, float length, float start, float seed, float step) const {
         constexpr float radiansAside = 0.7f, shortest = 0.3f, longer = 0.25f;
         constexpr float ofLength = 9, nextFork = 17;  // added to the seed, so that no two forks are alike

@@ -33,7 +33,7 @@ struct RibbonPoint {
     Vector3 position;
     float width;
     Vector4 colour;
-    /// Along the picture of the ribbon.
+    /// Where it is along the picture of the ribbon.
     float u;
 };
 
@@ -72,7 +72,7 @@ struct ScreenLook {
 
 /// All that is seen of the effects in one frame, in units of the world. The renderer shows it.
 struct Picture {
-    /// By the number of a layer: what objects of that layer carry is left out.
+    /// Which layers are hidden, by their numbers: what objects of such a layer carry is left out.
     std::array<bool, 32> isHidden{};
 
     std::vector<Sprite> sprites;

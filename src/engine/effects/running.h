@@ -13,7 +13,7 @@ struct Particle {
     float age, life, size, angle, spin;
     /// Seconds until it starts its next effect on the way.
     float untilNext;
-    /// 0 to 1, its own.
+    /// A number from 0 to 1 by which it differs from others.
     float seed;
     int layer;
 };
@@ -26,15 +26,17 @@ struct Effects::Running {
     Home home;
     int number;
 
-    /// In the world, at this frame and the one before.
+    /// Where the effect is in the world at this frame, and at the one before.
     Pose pose, before;
     Vector3 velocity, target;
-    /// Of the object that carries it, or last did: what is left of a hidden one stays hidden.
+    /// The layer of the object that carries it, or last did: what is left of a hidden one stays hidden.
     std::optional<int> carrierLayer;
-    /// Of this frame, and of all so far.
-    float seconds = 0, age = 0;
+    /// How long this frame is on the effect's own clock.
+    float seconds = 0;
+    /// Seconds since its beginning, on its own clock.
+    float age = 0;
     float stoppedAt = -1;
-    /// From the first moment at which somebody watches.
+    /// Whether `prepare` has run: at the first moment at which somebody watches.
     bool prepared = false;
 
     std::vector<Particle> particles;
@@ -65,7 +67,7 @@ struct Effects::Running {
 
     /// How long a metre of the models is here.
     float metre() const;
-    /// Of a place that is given in half sizes of the ship, or in metres.
+    /// The way in the world to a place that is given in half sizes of the ship, or in metres.
     Vector3 turned(Vector3 place, bool inShipSizes) const;
 
     void step(const Clock& clock);
@@ -73,7 +75,7 @@ struct Effects::Running {
 private:
     /// Nobody sees it: all that counts is whether what carries it is still there.
     void stepUnseen();
-    /// The sources of its particles, and when it starts its parts.
+    /// Makes the sources of its particles, and finds out when it starts its parts.
     void prepare();
     bool hasLostObject() const;
     /// Goes to where its object is.
@@ -86,7 +88,7 @@ private:
     /// False when its life is over.
     bool fly(Particle& particle);
     void startAt(const Particle& particle);
-    /// For an effect that it starts where it is.
+    /// The setting for another effect that it starts where it is.
     Setting here() const;
 };
 

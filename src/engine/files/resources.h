@@ -13,9 +13,9 @@ namespace resources {
 const std::filesystem::path& folder();
 /// Where a file lies; empty when there is none.
 std::filesystem::path find(const std::string& path);
-/// Its content, as it is; none when it is missing.
+/// The content of a file, as it is; none when it is missing.
 std::optional<std::string> read(const std::string& path);
-/// The same for what must be there: throws and names it.
+/// The content of a file that must be there: throws and names the file when it is missing.
 std::string require(const std::string& path);
 /// All files with this ending below a folder, as paths, in alphabetical order.
 std::vector<std::string> list(const std::string& path, const std::string& ending);

@@ -8,8 +8,9 @@
 /// A finger on the screen. Places are in pixels from the top left. Distances are in units of which the picture is 720
 /// high, so that a gesture is the same on every screen.
 struct Finger {
-    /// Of this touch, never used again; and what the device calls it.
+    /// The number of this touch, never used again.
     int number = 0;
+    /// What the device calls the finger.
     int64_t device = 0;
     Vector2 position, lastPosition;
     Vector2 moved, movedSinceDown;
@@ -29,14 +30,16 @@ public:
 
     /// How many times farther apart the first two fingers are than in the last frame; 1 without two.
     float spread() const;
-    /// By how many degrees they have turned since then, clockwise.
+    /// By how many degrees the first two fingers have turned since the last frame, clockwise.
     float twist() const;
 
     /// In every frame, for each finger on the screen.
     Event<const Finger&> touching;
     Event<const Finger&> lifted;
-    /// After `lifted`, when it was there for a moment only: it stayed in its place, or flicked over the screen.
-    Event<const Finger&> tapped, swiped;
+    /// After `lifted`, when the finger was there for a moment only, and stayed in its place.
+    Event<const Finger&> tapped;
+    /// After `lifted`, when the finger was there for a moment only, and flicked over the screen.
+    Event<const Finger&> swiped;
 
     // For Input.
     void beginFrame(float seconds);

@@ -26,14 +26,14 @@ public:
     bool pointerOverInterface() const { return interfaceAt && interfaceAt(place); }
     /// In notches; up and right are positive.
     Vector2 wheel() const { return mouseOff.held() ? Vector2{} : notches; }
-    /// The one that was asked for last.
+    /// How the mouse pointer looks and where it may go. The cursor that was asked for last counts.
     HoldsOf<Cursor> cursor;
 
     Fingers fingers;
     /// The mouse with its left button down counts as a finger, too.
     bool mouseIsFinger = true;
 
-    /// Reaches the game in the next frame.
+    /// Takes what the player did. It reaches the game in the next frame.
     void add(InputEvent event) { waiting.push_back(std::move(event)); }
     /// What has been pressed and has reached nobody yet never does.
     void forgetPresses();

@@ -10,12 +10,12 @@ struct InputEvent {
     enum Kind { KeyDown, KeyUp, PointerMove, Wheel, FingerDown, FingerMove, FingerUp, Text, Composing };
 
     Kind kind;
-    /// What is printed on it, in small letters: "q", "1", "escape", "enter", "pageup", "shift"; of the mouse "left
+    /// What is printed on the key, in small letters: "q", "1", "escape", "enter", "pageup", "shift"; of the mouse "left
     /// button", "middle button", "right button".
     std::string key = {};
     /// Which finger; the device numbers them.
     int64_t finger = 0;
-    /// Of the finger or the pointer.
+    /// Where the finger or the pointer is.
     Vector2 pixel = {};
     /// How far the pointer moved by itself, also where the place is locked; or how many notches the wheel turned.
     Vector2 way = {};

@@ -17,32 +17,36 @@ public:
     bool handle(const InputEvent& event);
     /// Whether there is something for hands at this place, in units.
     bool isAt(Vector2 place) const;
-    /// Whether it keeps the world there out of reach. A mark does not: it only takes what is pressed and let go on it.
+    /// Whether the interface keeps the world behind this place out of reach. A mark does not: it only takes what is
+    /// pressed and let go on it.
     bool covers(Vector2 place) const;
     bool tap(const std::string& what, int number);
     void update(float seconds);
-    /// Something else is to be seen: what is pressed before it is was meant for what was there, and is forgotten.
+    /// Something else is about to be seen. What the player presses until then was meant for what he saw before, and is
+    /// forgotten.
     void waitForPicture();
 
     Widget* focused() const { return focus.get(); }
-    /// Null takes it away.
+    /// Gives the focus to a widget; null takes it away.
     void focusOn(Widget* widget);
-    /// The one with the focus, when the player got there by keys and has to see where he is.
+    /// The widget with the focus, when the player got there by keys and has to see where he is.
     const Widget* marked() const { return isByKey && focus && focus->usable() ? focus.get() : nullptr; }
     /// The field that gets what is typed; null when none does.
     Widget* writing() const;
 
 private:
-    /// One that touches the screen, or the mouse with its button down.
+    /// A finger that touches the screen, or the mouse with its button down.
     struct Finger {
         Handle<Widget> held, dragged;
-        /// It shows only where it goes whether it means this one.
+        /// A widget that the finger may mean to drag: the way that it goes will tell.
         Handle<Widget> mayDrag;
         Vector2 down, last;
-        /// From where it lies to what it means.
+        /// From the place where the finger lies to the one that it means.
         Vector2 aside;
-        /// Seconds. What repeats itself acts before it is let go.
-        float age = 0, nextAct = 0;
+        /// Seconds since it came down.
+        float age = 0;
+        /// The `age` at which a widget that repeats itself acts, before it is let go.
+        float nextAct = 0;
         bool hasActed = false;
     };
     static constexpr int64_t mouse = -1;
@@ -51,10 +55,10 @@ private:
     Widget* findTap(Widget& widget, const std::string& what, int& number) const;
     /// Whether it is the second half of a double click, and the first has brought up something else here.
     bool isEcho(Vector2 at) const;
-    /// On a phone, the mouse stands for one.
+    /// Whether this is a finger. On a phone, the mouse stands for one.
     bool isFinger(int64_t number) const;
     Vector2 meantBy(Vector2 finger) const;
-    /// True when it used it.
+    /// True when the interface used the touch.
     bool touch(int64_t finger, Vector2 at);
     void press(int64_t finger, Vector2 at);
     /// True when it moves something of the interface.

@@ -37,7 +37,7 @@ public:
     void setTouch(bool touch);
     /// While anybody holds this, no screen tells its keys.
     Holds keyHintsOff;
-    /// How much larger the player wants it.
+    /// How much larger the player wants the interface.
     float zoom = 1;
     /// Where a phone has its camera and round corners, in pixels from the left, top, right and bottom.
     Vector4 unsafe;
@@ -82,7 +82,7 @@ public:
     Kit& kit() { return *tools; }
     Hands& hands() { return *handsOn; }
     Popups& popups() { return *small; }
-    /// In units: 720 high, and at least 1280 wide, on a desktop; 1280 wide on a phone.
+    /// The size of the picture in units: 720 high, and at least 1280 wide, on a desktop; 1280 wide on a phone.
     Vector2 size() const;
     float pixelsPerUnit() const;
     /// The unsafe edges, in units.
@@ -91,16 +91,17 @@ public:
     void close(Screen& screen);
     /// How many screens have been shown until now.
     unsigned shown() const { return screensShown; }
-    /// Calls it when the interface is done with what the player did, unless the screen is gone by then.
+    /// Calls the event when the interface is done with what the player did, unless the screen is gone by then.
     void post(const Screen& screen, std::function<void()> event);
-    /// Those whose scene does not sleep, from the lowest to the highest. The others stay as they are, unseen.
+    /// The open screens whose scene does not sleep, from the lowest to the highest. The others stay as they are,
+    /// unseen.
     std::vector<Screen*> awake() const;
-    /// The open ones, from the top to the first that is modal.
+    /// The open screens that the player can reach, from the top to the first that is modal.
     std::vector<Screen*> reachable() const;
-    /// Whether it tells its keys: those that are dead have no hints.
+    /// Whether the screen tells its keys: those that are dead have no hints.
     bool showsKeysOf(const Screen& screen) const;
-    /// Of that name, on any open screen; null when it cannot be seen.
-    /// A row of a list is named as in screen.h.
+    /// The widget of that name, on any open screen; null when it cannot be seen. A row of a list is named as in
+    /// screen.h.
     Widget* find(const std::string& widget) const;
     Widget* hit(Vector2 at, const std::function<bool(const Widget&)>& wanted) const;
     /// Brings models and places up to date.
@@ -118,7 +119,7 @@ private:
     std::unique_ptr<Fonts> fonts;
     std::unique_ptr<Painter> painter;
     std::unique_ptr<Kit> tools;
-    /// From the lowest to the highest.
+    /// The open screens, from the lowest to the highest.
     std::vector<Screen*> screens;
     std::vector<Posted> posted;
     std::unique_ptr<Hands> handsOn;

@@ -19,8 +19,9 @@ struct Kit {
     ScreenTemplates templates{touch};
     /// Something looks different now: paint again.
     bool isChanged = true;
-    /// Of the picture that is being painted, for marks of the world: what the camera sees, and where there is no room.
+    /// What the camera sees in the picture that is being painted, for marks of the world.
     View view{};
+    /// The places in that picture where marks find no room: under panels, and on other marks.
     std::vector<Box> panels{}, marks{};
 
     TextBlock layOut(const TextStyle& style, std::string_view text, const TextRoom& room = {}) const {

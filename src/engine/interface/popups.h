@@ -36,8 +36,9 @@ private:
     struct AskModel {
         std::string title, text, picture, nextPicture, icon;
         std::vector<std::string> values;
-        /// Of the whole, of the picture, and of what is in sight of the text.
-        Vector2 size, pictureSize, textSize;
+        Vector2 size, pictureSize;
+        /// How large the part of the text is that is in sight.
+        Vector2 textSize;
         /// One for each page, if there are several: its colour.
         std::vector<std::string> dots;
         bool hasPrevious = false, hasNext = false;
@@ -77,12 +78,12 @@ private:
         Handle<Owner> owner;
         Question question;
         std::function<void(int answer)> then;
-        /// How many screens had been shown by then.
+        /// How many screens had been shown when it was asked.
         unsigned shownBefore = 0;
         size_t page = 0;
     };
     bool waits(const Asked& question) const;
-    /// The one on the screen waits among the others.
+    /// The question on the screen waits among the others again.
     void putBack();
     void showPage();
     void leaf(int pages);
@@ -96,7 +97,7 @@ private:
     ScreenOf<OptionsModel> options{"Options"};
     ScreenOf<TipModel> tip{"Tip"};
     std::vector<Asked> asked;
-    /// The one that is on the screen.
+    /// The question that is on the screen.
     std::optional<Asked> shown;
     Handle<Widget> dropDown;
     std::function<void(int)> thenChoose;

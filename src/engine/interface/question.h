@@ -32,7 +32,7 @@ struct Question {
     std::string picture = {}, icon = {};
     /// Instead of title, text and picture: pages to leaf through. The answers stand on the last one.
     std::vector<PagedPopupData> pages = {};
-    /// Without one it follows the length of the text; pictures and pages are large.
+    /// How large the pop-up is. Without a size it follows the length of the text; pictures and pages are large.
     std::optional<PopUpSize> size = {};
 };
 

@@ -29,15 +29,16 @@ public:
         listen(event, std::function(std::move(listener)));
     }
 
-    /// On top of its layer. Every event of the template needs a listener by now, and the other way round.
+    /// Opens it on top of its layer. Every event of the template needs a listener by now, and the other way round.
     void show(Interface& interface);
     /// It may take a moment to go, and reacts to nothing meanwhile.
     void hide();
-    /// Shown, nobody holds it hidden, and its scene is awake.
+    /// Whether it is shown, nobody holds it hidden, and its scene is awake.
     bool isOpen() const { return isWanted && !hidden.held() && !asleep(); }
-    /// While anybody holds the one, it keeps its place among the screens but is not seen; while the other, it is seen
-    /// but takes neither taps nor keys.
-    Holds hidden, inert;
+    /// While anybody holds this, it keeps its place among the screens but is not seen.
+    Holds hidden;
+    /// While anybody holds this, it is seen but takes neither taps nor keys.
+    Holds inert;
     /// It belongs to the controls of the game, and takes no keys while their keyboard is off. While it is on, Tab and
     /// arrows are the game's, and lead to no button.
     bool hasGameKeys = false;
@@ -51,7 +52,7 @@ public:
     bool settle(const std::string& widget = "");
     /// Scrolls until a widget is in sight.
     void reveal(const std::string& widget);
-    /// As the wheel over that widget does.
+    /// Scrolls as the wheel over that widget does.
     void scroll(const std::string& widget, float notches);
     void focus(const std::string& widget);
 
@@ -62,7 +63,7 @@ public:
     std::unique_ptr<Widget> root;
     bool isWanted = false, isModal = false;
     int layer = 0;
-    /// Counts with every screen that is shown.
+    /// How many screens had been shown when this one was, with itself.
     unsigned shownAt = 0;
 
 protected:
@@ -83,7 +84,7 @@ private:
                                 return [call, copy = *static_cast<const Record*>(record)] { call(copy); };
                             }};
     }
-    /// Null while it is closed.
+    /// The widget that is named like this; null while the screen is closed.
     Widget* widget(const std::string& wanted) const;
 
     const ValueType* model;

@@ -11,9 +11,9 @@ public:
     /// Whether the player would see it, also in a game that has no interface. One that can fold its screen away counts
     /// that, too.
     virtual bool isUIVisible() { return running() && !anyScreen().hidden.held(); }
-    /// Whether he could press it, too.
+    /// Whether the player could press it, too.
     bool isUsable() { return isUIVisible() && !anyScreen().inert.held(); }
-    /// As loud as the player wants the interface.
+    /// Plays a sound as loud as the player wants the interface.
     void playSound(const std::string& clip, float volume = 1) {
         engine().sound.play(clip, {.channel = SoundChannel::Interface, .volume = volume});
     }
@@ -24,7 +24,7 @@ public:
     void onDisable() override { anyScreen().hide(); }
 };
 
-/// Of a screen that is the same whenever it is seen.
+/// The model of a screen that is the same whenever it is seen.
 struct NoModel {
     void fields(Fields&) {}
 };

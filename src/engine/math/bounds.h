@@ -11,7 +11,7 @@ struct Bounds {
     bool empty() const { return lowest.x > highest.x; }
     Vector3 centre() const { return empty() ? Vector3() : (lowest + highest) / 2.f; }
     Vector3 size() const { return empty() ? Vector3() : highest - lowest; }
-    /// Of the sphere around the box.
+    /// The radius of the sphere around the box.
     float radius() const { return length(size()) / 2; }
     bool contains(Vector3 point) const { return max(lowest, min(highest, point)) == point; }
 

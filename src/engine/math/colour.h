@@ -10,10 +10,10 @@ struct Colour : Vector4 {
     Colour() : Vector4(1, 1, 1, 1) {}
     Colour(const Vector4& values) : Vector4(values) {}
     Colour(float red, float green, float blue, float opacity = 1) : Vector4(red, green, blue, opacity) {}
-    /// Also with a "#" before it. Throws when it is none.
+    /// Reads a colour as people write it, also with a "#" before it. Throws when it is none.
     explicit Colour(const std::string& text);
 
-    /// As light, which can be added up.
+    /// The colour as light, which can be added up.
     Vector3 light() const;
 
     void read(const std::string& json);

@@ -11,9 +11,10 @@
 /// 1, at random, or as a test has laid it out.
 class Random {
 public:
-    /// From `first` on, without `end`; equal bounds give that bound, reversed ones draw downwards: (1, 7) is a die.
+    /// A number from `first` on, without `end`; equal bounds give that bound, reversed ones draw downwards: (1, 7) is a
+    /// die.
     static int whole(int first, int end);
-    /// Both ends can come.
+    /// A number from one end to the other. Both can come.
     static float real(float from, float to);
     /// True in so many of 1 cases: never at 0, always at 1.
     static bool chance(float probability);
@@ -31,7 +32,7 @@ public:
     static Vector3 inSphere(float radius);
     static Vector3 onSphere(float radius);
 
-    /// From here on the same draws in every run.
+    /// From here on the draws are the same in every run.
     static void seed(uint64_t seed);
     /// What the next draws get. After them it goes on at random.
     static void script(std::vector<double> parts);

@@ -23,12 +23,15 @@ struct Model {
         Vector3 colour, glow;
         float metal, rough;
     };
-    /// It may hang on an earlier one. Its z shows where a gun rests, a missile leaves, an engine blows.
+    /// A place or a part that has a name. It may hang on an earlier one. Its z shows where a gun rests, a missile
+    /// leaves, an engine blows.
     struct Node {
         std::string name;
         int parent = -1;
-        /// Relative to the parent, and to the model, while nothing is turned.
-        Pose pose, inModel;
+        /// Where it is in its parent while nothing is turned.
+        Pose pose;
+        /// Where it is in the model while nothing is turned.
+        Pose inModel;
         /// Its triangles, in its own space: a range of `indices`.
         size_t first = 0, count = 0;
         Bounds bounds;
@@ -41,13 +44,13 @@ struct Model {
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Material> materials;
-    /// Of the whole model at rest.
+    /// The box around the whole model at rest.
     Bounds bounds;
-    /// The same thing for eyes that are far away; null when there is none.
+    /// A simpler model of the same thing, for eyes that are far away; null when there is none.
     const Model* far = nullptr;
 
-    /// Its number among the nodes; -1 when there is none.
+    /// The number of a node; -1 when there is none of that name.
     int find(const std::string& node) const;
-    /// Those named "turret_1", "turret_2", … in this order; the prefix is "turret_".
+    /// The numbers of the nodes "turret_1", "turret_2", … in this order; the prefix is "turret_".
     std::vector<int> numbered(const std::string& prefix) const;
 };

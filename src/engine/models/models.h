@@ -16,7 +16,7 @@ public:
 
     /// Throws and names it when there is no such model, or when its file is wrong.
     const Model& get(const std::string& name);
-    /// Of all files, without those for far eyes.
+    /// The names of all models, without those for far eyes.
     static std::vector<std::string> names();
 
 private:

@@ -13,7 +13,7 @@
 struct WebRequest {
     struct Part {
         std::string name, content;
-        /// With one it is sent as a file.
+        /// With a name, the part is sent as a file.
         std::string fileName = {};
     };
     std::string url;

@@ -7,8 +7,10 @@
 /// How far something is from a collider.
 struct Gap {
     float size;
-    /// On the collider, and away from it.
-    Vector3 point, normal;
+    /// The nearest point on the collider.
+    Vector3 point;
+    /// The direction away from the collider.
+    Vector3 normal;
 };
 
 /// Where something convex that moves along a direction first touches a convex collider, which the hit does not name

@@ -47,7 +47,7 @@ private:
     };
     struct Entry {
         Bounds box;
-        /// None for one that has left.
+        /// The layers that it is on; none for one that has left.
         uint32_t layers;
         std::unique_ptr<Proxy> proxy;
 

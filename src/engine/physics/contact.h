@@ -8,7 +8,7 @@ class Collider;
 struct Hit {
     Collider* collider;
     Vector3 point, normal;
-    /// Along the way to the hit; 0 for what overlaps at the start.
+    /// How far away the hit is, along the way; 0 for what overlaps at the start.
     float distance;
 };
 
@@ -18,6 +18,7 @@ struct Contact {
     Vector3 point;
     /// Away from the other one.
     Vector3 normal;
-    /// With which the other one came nearer, or went past: its velocity less that of the own one, before they met.
+    /// The velocity with which the other one came nearer, or went past: its own less that of the own one, before they
+    /// met.
     Vector3 velocity;
 };

@@ -12,13 +12,13 @@ class Hull : public btConvexHullShape {
 public:
     explicit Hull(const std::vector<Vector3>& points);
 
-    /// To the nearest point of its surface; below 0 from inside. None when that is farther than `within`.
+    /// The gap to the nearest point of its surface; below 0 from inside. None when that is farther than `within`.
     std::optional<Gap> gapTo(Vector3 point, float within = INFINITY) const;
-    /// The point itself when it lies inside.
+    /// Its point that is nearest to `point`; the point itself when it lies inside.
     Vector3 closestPoint(Vector3 point) const;
     /// Points that all lie in one plane enclose nothing.
     bool isFlat() const { return faces.size() < 4; }
-    /// Of one that is not flat: where a ray that begins outside enters it.
+    /// Where a ray that begins outside enters it, unless it is flat.
     std::optional<Hit> ray(Vector3 from, Vector3 direction, float distance) const;
 
 private:

@@ -40,7 +40,7 @@ public:
 
     SceneObject& create(const std::string& name, const Placement& placement = {});
     SceneObject& instantiate(const std::string& templateName, const Placement& placement = {});
-    /// Of a template, or of a live object as it is now; the copy of an inactive one is inactive.
+    /// A copy of a template, or of a live object as it is now; the copy of an inactive one is inactive.
     SceneObject& instantiate(const SceneObject& original, const Placement& placement = {});
 
     SceneObject& top() { return *root; }
@@ -53,7 +53,7 @@ public:
     Engine& engine;
     /// From here other scenes are opened.
     Scenes& scenes;
-    /// Goes with the engine's, except while the scene sleeps.
+    /// Goes with the engine's clock, except while the scene sleeps.
     Clock clock;
 
     /// While anybody holds this, the scene sleeps, from the end of the frame on: a battle holds still beneath the
@@ -90,9 +90,9 @@ private:
     void markActive(SceneObject& object, bool active, Parts& changed);
     void activate(const Parts& parts);
     void updateRunning(Component& component);
-    /// Puts it among those with frame hooks, and those that have to start.
+    /// Puts a component among those with frame hooks, and those that have to start.
     void list(Component& component);
-    /// From another scene, with all below.
+    /// Takes an object from another scene, with all below it.
     void takeOver(SceneObject& object);
     void turnOff(Component& component);
 
@@ -108,7 +108,7 @@ private:
                                void (Component::*function)(float), float seconds);
 
     std::unique_ptr<SceneObject> root;
-    /// So many of each class.
+    /// How many components of each class there have been, for their ordinals.
     std::unordered_map<const ComponentType*, Number> created;
     std::vector<Handle<Component>> toStart;
     /// Components with that hook, in the order in which they were first enabled. Who is disabled is passed over. Null
@@ -123,6 +123,6 @@ private:
     };
     std::vector<Dying> dying, dead;
     bool isUnloading = false;
-    /// Of the engine's clock: as much as it has slept.
+    /// How much of the time of the engine's clock the scene has slept.
     Clock slept;
 };

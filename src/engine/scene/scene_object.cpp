@@ -16,7 +16,7 @@ Component& SceneObject::add(const ComponentType& type) {
     return part;
 }
 
-/// Of the things that a vector of owning pointers holds.
+/// Pointers to the things that a vector of owning pointers holds.
 static auto pointers(const auto& owned) {
     std::vector<decltype(owned[0].get())> result;
     result.reserve(owned.size());

@@ -44,7 +44,7 @@ public:
     SceneObject& root();
     /// As they are now, in order. A loop over this may destroy, add and move.
     std::vector<SceneObject*> children() const;
-    /// Those of exactly this name.
+    /// The children of exactly this name.
     std::vector<SceneObject*> children(const std::string& name) const;
     /// By path: "hull/turret 1", "../shield"; "" is the object itself. Null when there is none.
     SceneObject* at(const std::string& path);
@@ -64,7 +64,7 @@ public:
 
     /// Gone at once for everybody else; its hooks run at the end of the frame. Harmless when repeated.
     void destroy();
-    /// The same after so much game time. Of several requests the first counts.
+    /// Destroys it after so much game time. Of several requests the first counts.
     void destroyAfter(double seconds);
 
     Scene& scene() const { return *ownScene; }

@@ -30,7 +30,7 @@ public:
 
     /// Opens another one beside the current, at once. Nothing else changes. Throws when it has no sound template.
     Scene& add(const std::string& name);
-    /// The same, over the current one: that sleeps until this one is closed, and is the current one again then.
+    /// Opens another one over the current: that sleeps until this one is closed, and is the current one again then.
     Scene& addOver(const std::string& name);
     /// Closes it between this frame and the next.
     void remove(Scene& scene) { toRemove.push_back(scene); }

@@ -135,7 +135,7 @@ static void read(const Fields& fields, void* object, const Json& json, const Han
     }
 }
 
-/// Of a component: the word before a number, unless it says another one itself.
+/// The class of a component: the word before a number, unless its values name another one.
 static std::string classOf(const std::string& name, const Json& values) {
     return values.contains("class") ? values["class"].get<std::string>() : name.substr(0, name.find(' '));
 }

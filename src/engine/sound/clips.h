@@ -15,10 +15,10 @@
 /// One recording. Its length is known without a sound device; its samples are there some milliseconds after they were
 /// first asked for, because they are decoded in the background.
 struct Clip {
-    /// By which it was asked for, perhaps as one of several versions.
+    /// The name by which it was asked for, perhaps as one of several versions.
     std::string name;
     bool isOneOfSeveral = false;
-    /// From the resources folder: "Sound/turret_rail_shot_2.ogg".
+    /// Its path from the resources folder: "Sound/turret_rail_shot_2.ogg".
     std::string file;
     double seconds = 0;
 
@@ -37,15 +37,15 @@ public:
     Clips() = default;
     ~Clips();
 
-    /// All versions of it; none when there is no such sound.
+    /// All versions of a sound; none when there is no such sound.
     const std::vector<std::shared_ptr<Clip>>& versions(const std::string& name) { return known(name).versions; }
-    /// Null when there is none.
+    /// One of the versions of a sound; null when there is no such sound.
     std::shared_ptr<Clip> choose(const std::string& name);
-    /// A little higher or lower each time, at most by this share.
+    /// A pitch that is a little higher or lower each time, at most by this share.
     float varyPitch(float most);
-    /// Begins to decode it, unless that has happened.
+    /// Begins to decode a clip, unless that has happened.
     void decode(const std::shared_ptr<Clip>& clip);
-    /// Frees the samples of those that nobody else holds.
+    /// Frees the samples of the clips that nobody else holds.
     void forgetUnused();
 
 private:

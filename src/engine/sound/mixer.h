@@ -29,12 +29,12 @@ public:
         /// When a shot has begun, in twentieths of a second; the same for all loops.
         int64_t moment = 0;
     };
-    /// Twenty motors of one kind are no roar, and twenty missiles that leave together no thunder: such voices get at most
-    /// twice as loud together as the loudest of them.
+    /// Twenty motors of one kind are no roar, and twenty missiles that leave together no thunder: such voices get at
+    /// most twice as loud together as the loudest of them.
     static void blendEqual(std::vector<Voice>& voices);
     /// A voice that is no longer named runs to its end, if it has one.
     void play(const std::vector<Voice>& voices);
-    /// All stand still, and nothing is heard.
+    /// All voices stand still, and nothing is heard.
     std::atomic<bool> hushed = false;
     /// For the device, on a thread of its own: the next piece of what is heard.
     void fill(Clip::Frame* out, int frames);

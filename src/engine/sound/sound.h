@@ -25,16 +25,16 @@ struct SoundSetting {
     /// Where in the clip it begins, in seconds.
     double start = 0;
 
-    /// The place in the world from which it is heard, or the object that carries it. Without either it is heard
-    /// everywhere alike.
+    /// The place in the world from which it is heard. With neither this nor `on` it is heard everywhere alike.
     std::optional<Vector3> position;
+    /// The object that carries it: it is heard from there.
     Handle<SceneObject> on;
     /// It ends with this one. A loop also ends with the object that carries it; anything else is heard to its end.
     Handle<Owner> owner;
     /// A loop goes on in the next scene.
     bool lasting = false;
 
-    /// In seconds. Music fades out by itself when other music begins.
+    /// Seconds in which it fades in and out. Music fades out by itself when other music begins.
     float fadeIn = 0, fadeOut = 0;
 };
 
@@ -48,16 +48,16 @@ class Sound {
 public:
     explicit Sound(Engine& engine);
     ~Sound();
-    /// From here on it is really heard, if there is a device.
+    /// From here on sounds are really heard, if there is a device.
     void openDevice();
-    /// While the player is away.
+    /// Keeps all sounds still while the player is away.
     void setHushed(bool hushed);
 
-    /// Gives its number, 0 when there is no such clip. Clips are named by their path without the ending; see Clips
-    /// about those with versions. All calls with a number are harmless when that sound has ended.
+    /// Starts a sound and gives its number, 0 when there is no such clip. Clips are named by their path without the
+    /// ending; see Clips about those with versions. All calls with a number are harmless when that sound has ended.
     int play(const std::string& clip, const SoundSetting& setting = {});
     void setVolume(int number, float volume, float seconds = 0);
-    /// Takes at least its own `fadeOut`.
+    /// Lets a sound fade out over so many seconds, at least over its own `fadeOut`.
     void stop(int number, float seconds = 0);
 
     bool playing(int number) const;
@@ -65,13 +65,13 @@ public:
     int find(const std::string& clip) const;
     /// Seconds into its clip.
     double position(int number) const;
-    /// Of the clip, in seconds; 0 when there is none.
+    /// How long a clip is, in seconds; 0 when there is none.
     double length(const std::string& clip);
-    /// Has it at hand, so that it comes without a delay the first time.
+    /// Has a clip at hand, so that it comes without a delay the first time.
     void prepare(const std::string& clip);
 
     struct Channel {
-        /// The player's.
+        /// How loud the player wants it.
         float volume = 1;
         /// Whoever holds this lowers the channel to that share; the lowest one counts. It gets there smoothly.
         Holds lowered;
@@ -98,7 +98,7 @@ private:
     /// Ends before the device, which it needs for decoding.
     std::unique_ptr<Clips> clips;
     PerValue<SoundChannel, Channel> channels;
-    /// By rising numbers.
+    /// All that play, by rising numbers.
     std::vector<Playing> sounds;
     int lastNumber = 0;
 };

@@ -14,14 +14,14 @@ public:
     float volume = 1;
     bool loop = false;
     bool playsOnEnable = true;
-    /// From the place of its object, or everywhere alike.
+    /// It is heard from the place of its object, and not everywhere alike.
     bool inWorld = true;
 
-    /// From its beginning. A loop that plays goes on.
+    /// Plays the clip from its beginning. A loop that plays goes on.
     void play();
     void stop(float seconds = 0);
     bool playing() const;
-    /// Of the clip, in seconds.
+    /// How long the clip is, in seconds.
     double length() const;
 
     void fields(Fields& f) override;

@@ -17,7 +17,7 @@ public:
     /// Whoever waits for it goes on without it.
     ~EventBase();
 
-    /// All that this owner subscribed.
+    /// Ends all that this owner subscribed.
     void unsubscribe(const Owner& owner);
     /// For routines: the next time that it is raised.
     Wait next();

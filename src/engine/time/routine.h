@@ -53,7 +53,7 @@ struct EvenInactive {
 };
 
 Wait nextFrame();
-/// Of game time: stands still with the battle. `seconds(2).inRealTime()` does not.
+/// Seconds of game time, which stands still with the battle. `seconds(2).inRealTime()` does not.
 Wait seconds(double);
 Wait endOfFrame();
 Wait physicsStep();
@@ -76,10 +76,10 @@ template <class... Waits> auto allOf(Waits&&... waits) {
 
 // The short forms. Each belongs to the owner that it is given.
 Routine after(Owner& owner, double delay, std::function<void()> action, Timeline timeline = Timeline::Game);
-/// In the long run exactly that often, although each call falls on a frame.
+/// Calls the action again and again: in the long run exactly that often, although each call falls on a frame.
 Routine every(Owner& owner, double interval, std::function<void()> action, Timeline timeline = Timeline::Game);
 Routine atEndOfFrame(Owner& owner, std::function<void()> action);
-/// Once a frame with the part of the time that has passed; the last call always gets 1.
+/// Calls the action once a frame with the part of the time that has passed; the last call always gets 1.
 Routine over(Owner& owner, double duration, std::function<void(float part)> action, Timeline timeline = Timeline::Game);
 /// Waits until the condition holds, asking once a frame: `co_await until([=] { return !pirate; })`.
 Routine until(std::function<bool()> condition);

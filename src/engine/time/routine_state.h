@@ -27,8 +27,9 @@ public:
     std::coroutine_handle<> frame;
     const bool evenInactive;
     uint32_t ticket = 0;
-    /// Of the wait that ended last: its index, and whether it came. For allOf, whether all came.
+    /// The index of the wait that ended last.
     int wokenBy = 0;
+    /// Whether what the last wait was for came about; for an allOf, whether all did.
     bool came = true;
     /// How far the clock had gone past the end of the timed wait from which it was just woken.
     double late = 0;
@@ -50,7 +51,7 @@ private:
     bool paused = false, onStack = true, lapsing = false, wokenWhilePaused = false;
 };
 
-/// Of routines that are no member of an owner and get none: they live as long as the game runs.
+/// The owner of routines that are no member of an owner and get none: they live as long as the game runs.
 Owner& freeStandingOwner();
 
 struct Routine::promise_type : RoutineState {

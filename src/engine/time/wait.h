@@ -11,7 +11,7 @@ struct Waker {
 
     /// `came` is what `co_await` gives: whether that came about for which the routine waited.
     void wake(bool came = true) const;
-    /// Among the routines that are due next, for callers that cannot run game code now.
+    /// Wakes it among the routines that are due next, for callers that cannot run game code now.
     void wakeSoon() const;
     bool waiting() const;
 };

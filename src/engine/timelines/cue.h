@@ -22,26 +22,28 @@
 struct Cue {
     using Keys = std::vector<std::vector<float>>;
 
-    /// When it begins, in seconds from the start, and when it ends; 0 is the end of the timeline.
-    float at = 0, until = 0;
+    /// When it begins, in seconds from the start of the timeline.
+    float at = 0;
+    /// When it ends, in seconds from the start; 0 is the end of the timeline.
+    float until = 0;
 
-    /// Active in this time only.
+    /// This object is active from `at` to `until` only.
     Handle<SceneObject> activate;
-    /// Looked through in this time; its object is active then.
+    /// The player looks through this camera from `at` to `until`; its object is active then.
     Handle<SceneObject> camera;
     /// How many seconds it takes to get to that camera.
     float blend = 0;
 
-    /// Moved, turned and scaled relative to its parent. Angles are pitch, yaw and roll in degrees.
+    /// This object is moved, turned and scaled relative to its parent. Angles are pitch, yaw and roll in degrees.
     Handle<SceneObject> animate;
     Keys position, rotation, scale;
-    /// Or a number or vector of one of its components.
+    /// Or a number or vector of one of its components gets these `values`: "VirtualCamera.degreesHigh".
     std::string field;
     Keys values;
-    /// For all ways from key to key, instead of the gentle course.
+    /// The curve of all ways from key to key, instead of the gentle course.
     std::optional<Curve> curve;
 
-    /// Played once, at that object; without one a sound is heard everywhere.
+    /// Played once, at the object `on`. Without one, a sound is heard everywhere.
     std::string effect, sound;
     Handle<SceneObject> on;
     float volume = 1;

@@ -14,7 +14,7 @@ NAMED_ENUM(AtEnd, Stop, Stay, Repeat, TurnBack);
 class TimelineDirector : public Component {
 public:
     std::vector<Cue> cues;
-    /// In seconds; 0 is the end of the last cue.
+    /// How long it takes, in seconds; 0 is until the end of the last cue.
     float length = 0;
     AtEnd atEnd = AtEnd::Stop;
     /// Begins by itself each time it is enabled.
@@ -25,9 +25,9 @@ public:
     float speed = 1;
     bool paused = false;
 
-    /// From the beginning, or backwards from the end when the speed is negative.
+    /// Plays it from the beginning, or backwards from the end when the speed is negative.
     void play(float speed = 1);
-    /// To its end at once, without the signals and effects on the way. Harmless when it does not play.
+    /// Goes to its end at once, without the signals and effects on the way. Harmless when it does not play.
     void skip();
     bool playing() const { return isPlaying; }
 
@@ -71,7 +71,7 @@ private:
     std::map<std::string, std::function<bool(std::istream& words)>> operations;
     /// What was active before the play.
     std::vector<std::pair<Handle<SceneObject>, bool>> before;
-    /// Begun in this play.
+    /// The sounds that this play has begun.
     std::vector<int> sounds;
     double now = 0;
     /// Counts the jumps in time, because a signal may make one.

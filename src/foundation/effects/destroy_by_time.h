@@ -7,7 +7,7 @@
 /// the object anew, or places a mark again, starts the count again with `reset`.
 class DestroyByTime : public Component {
 public:
-    /// In seconds.
+    /// Seconds until the time is up.
     float maxLifeTime = 0;
     bool useUnscaledTime = false;
     /// Only tells that the time is up, keeps the object, and counts again.
@@ -16,7 +16,7 @@ public:
     UpdateMode updateMode = UpdateMode::Frame;
 
     void reset() { lifeTime = 0; }
-    /// Seconds since then.
+    /// Seconds since the count began.
     double age() const { return lifeTime; }
 
     Event<> onDestroyByTime;

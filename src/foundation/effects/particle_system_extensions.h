@@ -17,10 +17,11 @@ float getMaxLifetimeInChildren(const SceneObject& object);
 void play(const SceneObject& object);
 /// They make nothing new; what flies, flies on.
 void stop(const SceneObject& object);
-/// Gone at once.
+/// All of them are gone at once.
 void clear(const SceneObject& object);
-/// Any of them.
+/// Whether any of them plays.
 bool isPlaying(const SceneObject& object);
+/// Whether anything of them may still be seen.
 bool isVisible(const SceneObject& object);
 
 }  // namespace ParticleSystemExtensions

@@ -4,8 +4,10 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 
-/// Of the edges of shapes, which their size multiplies, and of a single line.
-static constexpr float lineWidth = 0.2f, singleLineWidth = 0.6f;
+/// How wide the edges of shapes are; their size multiplies it.
+static constexpr float lineWidth = 0.2f;
+/// How wide a single line is, in units.
+static constexpr float singleLineWidth = 0.6f;
 
 static SceneObject& marker(Vector3 location, float size) {
     SceneObject& object = Engine::current().scene().create("debug marker", {.position = location});

@@ -6,17 +6,19 @@
 /// nothing.
 class VerletRope : public Component {
 public:
-    /// Without one, that end hangs free; without either, the first is where this object is.
+    /// The objects between which it hangs. Without one, that end hangs free; without either, the first is where this
+    /// object is.
     Handle<SceneObject> start, end;
     float totalLength = 10;
-    /// Between two of its points.
+    /// How long it is between two of its points.
     float segmentPartLength = 5;
-    /// The steady pull on every point. Instead of it, they can be pulled by chance: up to so much along each axis, and
-    /// anew in every step.
-    Vector3 gravity, randomGravityAmount;
+    /// The steady pull on every point.
+    Vector3 gravity;
+    /// Instead of `gravity`, the points can be pulled by chance: up to so much along each axis, and anew in every step.
+    Vector3 randomGravityAmount;
     bool simulateWhenOffScreen = false;
 
-    /// Its end hangs there, and it is so many times as long as the way: below 1 it is taut.
+    /// Hangs its end on another object, and makes it so many times as long as the way there: below 1 it is taut.
     void tieTo(SceneObject& other, float slack = 1);
     /// Forgets how it hung.
     void reset();

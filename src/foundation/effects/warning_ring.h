@@ -10,10 +10,11 @@ class SceneObject;
 
 /// A ring on the ice that tells how far something will reach. A second one grows in it, and meets it at the moment.
 struct WarningRing {
-    /// With a RingRenderer, and one on each child that grows.
+    /// A template with a RingRenderer, and one on each child that grows.
     std::string templateName = "blast_ring";
-    /// Where it lies, or what it goes with.
+    /// Where it lies.
     Vector3 place;
+    /// An object that it goes with, instead.
     Handle<SceneObject> around;
     float radius = 0, seconds = 0;
 };

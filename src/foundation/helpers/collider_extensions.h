@@ -6,7 +6,7 @@
 /// What the game asks of shapes, besides their own questions: `contains`, `closestPoint`, `bounds`, `ray`.
 namespace ColliderExtensions {
 
-/// Anywhere in its bounds, and from there to the nearest point of the shape.
+/// The point of the shape that is nearest to a random one in its bounds.
 Vector3 randomPointInCollider(const Collider& collider);
 /// Its point that is nearest to some point far around it.
 Vector3 randomPointOnCollider(const Collider& collider);

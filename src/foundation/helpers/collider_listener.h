@@ -11,12 +11,12 @@
 /// Nothing in the game uses it at present.
 class ColliderListener : public Component {
 public:
-    /// That of an object, which gets it now when it has none.
+    /// The listener of an object, which gets it now when it has none.
     static ColliderListener& of(SceneObject& object);
 
     /// Each time a collider comes. A ship may have several.
     Event<const Contact&> onEnter;
-    /// Each time one leaves. Those that are destroyed or switched off do not.
+    /// Each time a collider leaves. Those that are destroyed or switched off do not.
     Event<const Contact&> onExit;
 
     void onContactEnter(const Contact& contact) override { onEnter.raise(contact); }

@@ -9,7 +9,7 @@
 /// What the whole game does with lists.
 namespace ListExtensions {
 
-/// Nothing, so null or 0, from an empty list.
+/// Any item of the list; nothing, so null or 0, from an empty one.
 template <class T> T getRandom(const std::vector<T>& list) { return list.empty() ? T{} : Random::pick(list); }
 /// So many different places of the list, in random order; all of them when there are not that many.
 template <class T> std::vector<T> getRandom(std::vector<T> list, size_t count) {

@@ -41,8 +41,12 @@ class MaterialFloatValuePulse : public Component {
 public:
     /// "RingRenderer.inside"
     std::string floatValueName;
-    /// It swings around the offset, by the strength, so many radians a second.
-    float offset = 0, strength = 1, frequency = 1;
+    /// The number around which it swings.
+    float offset = 0;
+    /// How far it swings to either side.
+    float strength = 1;
+    /// How fast it swings, in radians a second.
+    float frequency = 1;
 
     void fields(Fields& f) override;
     void onStart() override;

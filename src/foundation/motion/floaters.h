@@ -43,8 +43,12 @@ protected:
 /// Nothing in the game uses it at present.
 class BackgroundScroller : public Component {
 public:
-    /// Units a second, and the length of the drift; the multiplier stretches both.
-    float scrollRate = 1, scrollLimit = 10, scrollMultiplier = 1;
+    /// How fast it drifts, in units a second.
+    float scrollRate = 1;
+    /// How far it drifts before it begins anew, in units.
+    float scrollLimit = 10;
+    /// Stretches both, the rate and the limit.
+    float scrollMultiplier = 1;
 
     void fields(Fields& f) override;
     void onStart() override;

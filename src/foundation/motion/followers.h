@@ -6,7 +6,7 @@
 class SceneObjectFollower : public Component {
 public:
     Handle<SceneObject> objectToFollow;
-    /// In the world.
+    /// From the other object to this one, in the world.
     Vector3 offset;
     bool followRotation = false;
     /// Comes after instead of sticking to it, in about `smoothTime` seconds.

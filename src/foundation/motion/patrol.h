@@ -18,7 +18,7 @@ public:
 
     /// The point that it is heading for.
     std::optional<Vector3> currentWaypoint() const;
-    /// That one and those after it; all of them when it goes round.
+    /// The current waypoint and those after it; all of them when it goes round.
     std::span<const Vector3> remainingWaypoints() const;
 
     /// The whole way, with the points that it has passed. A way that is not repeated is empty once it has been gone.

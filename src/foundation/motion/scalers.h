@@ -9,9 +9,11 @@
 class TransformScaler : public Component {
 public:
     TransformAxis axis = TransformAxis::All;
-    /// The scale to get to, and the seconds until then.
-    float value = 1, duration = 1;
-    /// Before it begins; when it repeats, between two turns.
+    /// The scale to get to.
+    float value = 1;
+    /// Seconds that it takes to get there.
+    float duration = 1;
+    /// Seconds before it begins; when it repeats, between two turns.
     float delay = 0;
     bool repeat = false;
     /// Goes back the same way instead of jumping back.
@@ -20,7 +22,7 @@ public:
     bool easeBounce = false;
     bool autoPlay = false;
 
-    /// From its first scale on.
+    /// Begins to scale its object, from the first scale that it had.
     void startScaling();
 
     void fields(Fields& f) override;

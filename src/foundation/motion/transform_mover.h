@@ -6,20 +6,20 @@
 /// Glides to a place: visible bullets of turrets, units on patrol.
 class TransformMover : public Component {
 public:
-    /// Where to; none stays. An object as `destination` is followed.
+    /// Where it glides to; none lets it stay. An object as `destination` is followed.
     void setDestinationPos(std::optional<Vector3> place);
     std::optional<Vector3> destinationPos() const { return place; }
     Handle<SceneObject> destination;
     /// About how many seconds it takes.
     float smoothTime = 0.5f;
-    /// On the game's clock. Until then it waits.
+    /// The moment until which it waits, on the game's clock.
     double startTime = 0;
     bool useUnscaledTime = false;
     UpdateMode updateMode = UpdateMode::Frame;
 
-    /// Once it sets off.
+    /// Called when it sets off.
     std::function<void()> onStartMoving;
-    /// In each update in which it is there.
+    /// Raised in each update in which it is there.
     Event<> onReachedDestination;
 
     /// Units a second, for `timeToDestination` alone.

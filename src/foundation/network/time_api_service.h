@@ -8,8 +8,8 @@ class TimeApiService {
 public:
     static inline std::string baseApiUrl = "https://timeapi.io/api/";
 
-    /// For a zone of the IANA time-zone database, "UTC". After an error there may still be a time: that of the server
-    /// which refused.
+    /// After an error there may still be a time: that of the server which refused.
     using OnComplete = std::function<void(std::optional<DateTime::Time> now, const std::string& error)>;
+    /// What time it is in a zone of the IANA time-zone database, "UTC".
     static Routine getCurrentTimestamp(Owner& owner, OnComplete onComplete, const std::string& timeZone = "UTC");
 };

@@ -12,11 +12,13 @@ struct TrelloCard {
     std::string name;
     /// Markdown.
     std::string desc;
-    /// The service takes the word for nothing.
+    /// The service takes the word "null" for nothing.
     std::string due = "null", urlSource = "null";
     std::string idList;
-    /// An attachment; without a name it is left out.
-    std::string fileSource, fileName;
+    /// The content of an attachment.
+    std::string fileSource;
+    /// The name of the attachment; without one it is left out.
+    std::string fileName;
     void fields(Fields& f);
 };
 

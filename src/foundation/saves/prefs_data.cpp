@@ -22,7 +22,7 @@ struct Trouble {
 };
 }  // namespace
 
-/// Of the present folder.
+/// The trouble with the present folder.
 static Trouble& trouble() {
     static std::pair<int, Trouble> last;
     if (last.first != IOService::folderNumber()) last = {IOService::folderNumber(), {}};

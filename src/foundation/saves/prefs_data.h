@@ -19,7 +19,7 @@ public:
         /// It may say nothing at all. Any other that does is damaged.
         bool canBeEmpty = false;
 
-        /// Among the player's progress.
+        /// A file among the player's progress.
         static DataFile progress(const std::string& name, const std::string& number, bool isOneShot = false);
     };
 
@@ -40,7 +40,7 @@ public:
         writeValue(file, ValueTypeOf<T>::value, &value);
     }
     static void remove(const DataFile& file);
-    /// Everything among the progress.
+    /// Removes everything among the player's progress.
     static void removeProgress();
 
     /// What went wrong with the saves, for the player: the key of a text, mostly empty, and its values.
@@ -50,7 +50,7 @@ public:
     };
     /// Why something is not on the disk, as long as that is so.
     static Notice diskTrouble();
-    /// That, or that a save was damaged or missing. Each comes once.
+    /// What `diskTrouble` says, or that a save was damaged or missing. Each comes once.
     static Notice takeNotice();
 
 private:

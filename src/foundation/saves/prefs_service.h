@@ -39,18 +39,18 @@ public:
 
     static const std::vector<Ship>& playableShips();
     static const std::vector<Ship>& loadPlayerShips(bool isOneShot);
-    /// Without an event.
+    /// Saves the ships without raising an event.
     static void overwritePlayerShips(bool isOneShot, const std::vector<Ship>& ships);
-    /// Takes the place of those with the same name, here and in the lists below. Others are passed over.
+    /// Each ship takes the place of the one with the same name; so it is in the lists below. Others are passed over.
     static void updateInPlayableShips(const std::vector<Ship>& ships);
-    /// The one that the player flies: the saved one, else the first that is unlocked, else the first.
+    /// The ship that the player flies: the saved one, else the first that is unlocked, else the first.
     static const Ship& currentPlayerShip();
     /// Saves the ship, too.
     static void setCurrentPlayerShip(const Ship& ship);
     /// The fleet rank that follows from the ships' upgrades has changed.
     static inline Event<> onPlayableShipsStatsUpdated;
     static inline Event<> onPlayableShipsUnlocked;
-    /// Anything about them: a name, or which one is flown.
+    /// Anything about the ships has changed: a name, or which one is flown.
     static inline Event<> onPlayableShipsUpdated;
 
     static const std::vector<Projectile>& playableProjectiles();
@@ -84,7 +84,7 @@ public:
     static bool addToOwnedAbilities(const Ability& ability, bool replaceExisting = false);
     static void removeFromOwnedAbilities(const Ability& ability);
 
-    /// The turrets and modules among these, each as a new one in storage.
+    /// Saves the turrets and modules among the rewards, each as a new one in storage.
     static void saveItemRewards(const std::vector<Reward>& rewards, bool isOneShot = isOneShotContext());
 
     static const PlayerProfile& playerProfile();
@@ -101,7 +101,7 @@ public:
     static void settleBattle(bool isPaid);
     static const Fuel& playableFuel();
     static void setPlayableFuel(const Fuel& fuel);
-    /// Up to the most that a ship holds.
+    /// Adds fuel, up to the most that a ship holds, or takes some away.
     static void updateFuel(double delta);
     // With the new balance.
     static inline Event<double> onMoneyUpdated;
@@ -110,26 +110,27 @@ public:
 
     static const std::vector<Episode>& playableEpisodes();
     static std::vector<Episode> nonHiddenPlayableEpisodes();
-    /// By a part of the path of one of its missions. Null when there is none, here and below.
+    /// The episode with a mission whose path has this part. Null when there is none, here and below.
     static const Episode* findEpisode(const std::string& missionPath);
     static const MissionProgressItem* findMissionProgress(const Mission& mission);
     static const MissionProgressItem* findMissionProgress(const Episode* episode, const std::string& missionPath);
-    /// In the episode that lists the mission. Progress only grows: what was won once stays won, and the best score
-    /// stays.
+    /// Saves the progress in the episode that lists the mission. Progress only grows: what was won once stays won, and
+    /// the best score stays.
     static void saveMissionProgress(const Mission& mission);
     static void saveEpisodeProgress(const Episode& episode);
 
     /// The Outlaws run that is under way; an empty one when there is none.
     static const Outlaws::Session& playableOutlawsSession();
-    /// A finished tutorial stays finished.
+    /// Saves the run. A finished tutorial stays finished.
     static void updatePlayableOutlawsSession(const Outlaws::Session& session);
-    /// For a run that is over, when the player has compared it with the earlier bests: each rises by itself.
+    /// Saves the bests of a run that is over, when the player has compared it with the earlier ones: each rises by
+    /// itself.
     static void updateProfileBestData(const Outlaws::Session& run);
 
     static const std::vector<FleetRank>& playableFleetRanks();
-    /// Those that have changed, in the order of their ranks.
+    /// Saves ranks that have changed. They have to come in order.
     static void updateFleetRanks(const std::vector<FleetRank>& ranks);
-    /// With the current one.
+    /// The ranks up to the current one, which is among them.
     static std::vector<FleetRank> getAllRanksLowerThan(int currentRank);
     static bool hasUnclaimedRewards(const std::vector<FleetRank>& ranks);
     static std::vector<Reward> getUnclaimedRewards(const std::vector<FleetRank>& ranks);
@@ -154,6 +155,7 @@ public:
     /// A fresh set for a new one-shot run: what a new player has, and what this one has unlocked.
     static void initOneShotData();
     static void clearOneShotData();
-    /// All but the two flags above. The settings hold on, and the next change of them makes their file anew.
+    /// Deletes everything but the three flags above. The settings hold on, and the next change of them makes their file
+    /// anew.
     static void deleteAllPlayerData();
 };

@@ -17,7 +17,7 @@ inline const std::string& identityOf(const OwnedAbility& item) { return item.ite
 inline const std::string& identityOf(const Episode& episode) { return episode.id; }
 inline int identityOf(const FleetRank& rank) { return rank.rank; }
 
-/// The entry that is the same thing; null when there is none.
+/// The entry of a list that is the same thing as this one; null when there is none.
 template <class List, class T> auto findSame(List& list, const T& entry) {
     auto found = std::ranges::find_if(list, [&](auto& other) { return identityOf(other) == identityOf(entry); });
     return found == list.end() ? nullptr : &*found;

@@ -65,7 +65,7 @@ public:
     void set(const Value& now) {
         change([&](Value& value) { value = now; });
     }
-    /// Nobody is told.
+    /// Changes the value without telling anybody.
     void overwrite(const Value& now) {
         get();
         value = now;
@@ -103,8 +103,8 @@ private:
     Load load;
     Changed changed;
     std::optional<Value> value;
-    /// Only a list, of what `value` leaves out.
+    /// The entries of a saved list that `value` leaves out.
     std::optional<File> unknown;
-    /// The number of the one that it was read from.
+    /// The number of the folder that it was read from.
     int folder = 0;
 };

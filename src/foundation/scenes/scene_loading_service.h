@@ -4,7 +4,8 @@
 #include "foundation/scenes/scene_parameters.h"
 #include "foundation/scenes/services.h"
 
-/// Instead of the present scene, beside it, or over it: then that one sleeps until the new one is closed.
+/// Where a new scene opens: instead of the present one, beside it, or over it: then that one sleeps until the new one
+/// is closed.
 NAMED_ENUM(LoadSceneMode, Single, Additive, Over);
 
 /// The one way from scene to scene. It covers the change with a loading screen, carries what a screen leaves for the
@@ -21,7 +22,7 @@ public:
     /// Runs once, with the next scene that is loaded, also one beside the others.
     void registerActionOnNextScene(std::function<void(Scene&)> action) { doOnSceneLoaded.push_back(std::move(action)); }
     Event<Scene&> onSceneLoadedCallback;
-    /// With its name, when its last hooks have run. A scene that slept beneath it is awake again.
+    /// A scene was unloaded: its name, when its last hooks have run. A scene that slept beneath it is awake again.
     Event<std::string> onSceneUnloadedCallback;
 
     SceneParameters params;

@@ -9,8 +9,8 @@
 ///     if (auto* state = BattleStateService::instance()) …
 template <class T> class SceneService {
 public:
-    /// That of the scene whose code asks; else that of the current scene; else of another one that is open, of those
-    /// that sleep last. Inactive ones count, too. Null when there is none.
+    /// The service of the scene whose code asks; else that of the current scene; else of another one that is open, of
+    /// those that sleep last. Inactive ones count, too. Null when there is none.
     static T* instance() {
         static Handle<T> last;
         if (T* service = last.get(); service && service->home() == Home::current()) return service;
@@ -40,7 +40,8 @@ private:
         if (&service.scene() == &Engine::current().scene()) return 2;
         return !service.asleep();
     }
-    /// Also those of templates, which stand in no scene. Never freed, because those live to the end of the program.
+    /// All services, also those of templates, which stand in no scene. Never freed, because those live to the end of
+    /// the program.
     static std::vector<SceneService*>& all() {
         static auto& services = *new std::vector<SceneService*>;
         return services;

@@ -9,7 +9,7 @@
 
 static const RegisterComponent<SettingsListener> registered;
 
-/// Of the picture, with the slider at its left end.
+/// The brightness of the picture with the slider at its left end.
 static constexpr float minBrightness = 0.75f;
 
 void SettingsListener::onCreate() {

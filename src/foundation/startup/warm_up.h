@@ -21,6 +21,6 @@ private:
     void warmUp(const SceneObject& made);
 
     std::deque<std::function<void()>> left;
-    /// Read in this frame.
+    /// The models that were read in this frame.
     std::vector<const Model*> models;
 };

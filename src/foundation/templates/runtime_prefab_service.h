@@ -19,6 +19,6 @@ public:
     // kind.
     static const Projectile* projectileFor(const std::string& name);
     static const Ability* abilityFor(const std::string& name);
-    /// Of those that the player owns, one has its own level and rarity.
+    /// The same for a turret. The one that the player owns under this `itemId` has its own level and rarity.
     static const Turret* turretFor(const std::string& name, const std::string& itemId = "");
 };

@@ -15,7 +15,7 @@ public:
     RoutineTask() = default;
     RoutineTask(Owner& owner, Steps steps);
 
-    /// From its making until its end, also while it is held.
+    /// Whether it has not ended yet. It runs from its making on, also while it is held.
     bool isRunning() const;
     /// Takes no further step until `resume`. The wait that it is in runs on.
     void pause() const;
@@ -23,7 +23,8 @@ public:
     /// Takes no further step at all. It counts as ended when the wait that it was in has run out.
     void stop() const;
 
-    /// When it ends, and whether it was stopped by hand. An owner that is gone ends it without a word.
+    /// Tells the listener when it ends, and whether it was stopped by hand. An owner that is gone ends it without a
+    /// word.
     template <class Listener> void onFinished(const Owner& listener, Listener function) const {
         if (state) state->finished.subscribe(listener, std::move(function));
     }

@@ -16,7 +16,7 @@ public:
     Load load(const Proposal& proposal = {}) const override;
     Refusal overloaded() const override { return "hangar_msg_max_ammo_capacity"; }
     Refusal equip(const Proposal& proposal) override;
-    /// A ship that is left without any gets one of the plain sort.
+    /// A ship that is left without any missile gets one of the plain sort.
     void unequip(int slot) override;
     /// Loads more rounds of a kind that is aboard, or fewer; one stays.
     Refusal changeCount(const std::string& key, int by);
@@ -30,7 +30,7 @@ public:
     std::vector<HangarItem> sellable() const override;
     Refusal whyNotBuy(const std::string& key) const override;
     Refusal buy(const std::string& key) override;
-    /// It leaves all ships.
+    /// The kind leaves all ships.
     bool sell(const std::string& key) override;
 
 private:

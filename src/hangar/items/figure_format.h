@@ -18,5 +18,5 @@ struct FigureFormat {
     float shown(float value) const;
 };
 
-/// Of a statistic of a ship.
+/// How players read a statistic of a ship.
 const FigureFormat& formatOf(ShipStat stat);

@@ -17,27 +17,28 @@ struct HangarItem {
     int level = 0;
     /// What it takes of the ship's capacity; a missile takes it for each round.
     int load = 0;
-    /// The sign of that capacity.
+    /// The icon of the capacity that it takes.
     std::string roomIcon = "energy";
-    /// Of the ship, from 1; 0 elsewhere.
+    /// The number of the ship's slot in which it is, from 1; 0 elsewhere.
     int slot = 0;
     /// Rounds aboard.
     int count = 0;
-    /// In the shop.
+    /// What it costs in the shop, or what the shop pays for it.
     int64_t price = 0;
     /// It is locked or sold out.
     bool isUnavailable = false;
     /// It stands in a slot only to try it out.
     bool isProposed = false;
     bool isEquipped = false;
-    /// Not looked at yet.
+    /// The player has not looked at it yet.
     bool isNew = false;
-    /// Why it is there and cannot be had or used: the key of a text with its number.
+    /// Why it is there and cannot be had or used: the key of a text.
     std::string hindrance;
+    /// The number in the text of the hindrance.
     int hindranceNumber = 0;
 
     void fields(Fields& f);
 };
 
-/// Says of a kind that the player cannot have yet when he will.
+/// Lets the item of a kind that the player cannot have yet say when he will.
 void showLock(HangarItem& item);

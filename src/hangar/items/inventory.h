@@ -10,7 +10,7 @@ class ShipEditingSession;
 
 /// Something that the player may put into a slot, and looks at there before he decides.
 struct Proposal {
-    /// Of the item; without one there is no proposal.
+    /// The key of the item; without one there is no proposal.
     std::string key;
     int slot = -1;
     /// Rounds, when it is a missile.
@@ -22,7 +22,7 @@ struct ItemCard {
     HangarItem item;
     /// Its rarity, or what sort of thing it is: the key of a text.
     std::string caption;
-    /// The text of that key with "_description" explains it.
+    /// There is a text that explains the caption: its key is that of the caption with "_description".
     bool isExplained = false;
     /// What it does, a paragraph for each part of it.
     std::vector<std::string> texts;
@@ -55,7 +55,7 @@ public:
         int taken = 0, most = 0;
         bool fits() const { return taken <= most; }
     };
-    /// What it takes of the ship's capacity; modules take nothing.
+    /// What all that is aboard takes of the ship's capacity; modules take nothing.
     virtual Load load(const Proposal& = {}) const { return {}; }
     /// Why something more does not fit.
     virtual Refusal overloaded() const = 0;
@@ -66,14 +66,14 @@ public:
 
     // One item, by its key.
 
-    /// Compared with what stands in a slot; with -1 it stands alone.
+    /// The card of an item, compared with what stands in a slot; with -1 it stands alone.
     virtual ItemCard card(const std::string& key, int comparedWith = -1) const = 0;
-    /// As it is on the next level, compared with now.
+    /// The card of the item as it is on the next level, compared with now.
     virtual ItemCard nextLevel(const std::string& key) const { return card(key); }
-    /// Of the next level; none at the highest, and for what has no levels.
+    /// What the next level costs; none at the highest, and for what has no levels.
     virtual std::optional<Price> upgradePrice(const std::string&) const { return {}; }
     virtual Refusal upgrade(const std::string&) { return {}; }
-    /// It is no longer new.
+    /// The item is no longer new.
     virtual void markAsSeen(const std::string&) {}
 
     // In the shop.

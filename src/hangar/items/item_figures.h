@@ -17,8 +17,10 @@ struct ItemFigure {
     /// Its name and the value, ready to be shown.
     std::string name, value, difference;
     Change change = Change::Same;
-    /// Both values as parts of the best that there is.
-    float part = 0, partBefore = 0;
+    /// The value as a part of the best that there is.
+    float part = 0;
+    /// The value of the item it is compared with, as a part of the best that there is; -1 without one.
+    float partBefore = 0;
 
     void fields(Fields& f);
 };

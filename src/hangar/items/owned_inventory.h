@@ -119,11 +119,11 @@ protected:
     virtual std::vector<Item> sorted(std::vector<Item> items) const { return items; }
     virtual int slotCount() const = 0;
 
-    /// One of the player's, by its identity.
+    /// One of the player's pieces, by its `itemId`.
     static const Item* find(const std::string& key) {
         return key.empty() ? nullptr : findBy(Store::owned(), key, &Item::itemId);
     }
-    /// One of the player's, or a kind that the shop has.
+    /// One of the player's pieces, or a kind that the shop has.
     static const Item* findAny(const std::string& key) {
         const Item* item = find(key);
         return item ? item : findBy(Store::kinds(), key, &Item::prefabName);
@@ -132,13 +132,14 @@ protected:
         auto& loadout = Store::loadout(session.ship());
         return slot >= 0 && size_t(slot) < loadout.size() ? find(loadout[size_t(slot)].itemId) : nullptr;
     }
-    /// Its kind is. The player also finds pieces of those that are not.
+    /// Whether the kind of a piece is unlocked. The player also finds pieces of kinds that are not.
     static bool isUnlocked(const Item& item) {
         const Item* kind = findBy(Store::kinds(), item.prefabName, &Item::prefabName);
         return kind && kind->isUnlocked;
     }
     static bool isFree(const Item& item) { return item.shipPrefabName.empty() && isUnlocked(item); }
-    /// Into a record, which may be there only to try it out. Without a key it empties the slot.
+    /// Puts a piece into the record of a ship, which may be there only to try it out. Without a key it empties the
+    /// slot.
     static void put(Ship& ship, const Proposal& proposal) {
         auto& loadout = Store::loadout(ship);
         if (loadout.size() <= size_t(proposal.slot)) loadout.resize(size_t(proposal.slot) + 1);

@@ -26,7 +26,7 @@ public:
     bool isSortDescending = false;
     /// Only guns of this kind; empty for all.
     std::string wantedKind;
-    /// Of which the player owns any, also aboard.
+    /// The kinds of which the player owns any gun, also aboard.
     static std::vector<std::string> ownedKinds();
 
     std::vector<HangarItem> slots(const Proposal& proposal = {}) const override;

@@ -17,7 +17,7 @@ public:
 
     /// Pays for the time since the last frame of the game, and asks the service once when the tank is not full.
     void start();
-    /// In each frame.
+    /// To be called in each frame.
     void step();
     /// The service has not answered yet.
     bool isAsking() const { return question.isRunning(); }
@@ -27,7 +27,7 @@ public:
     double secondsToNext() const;
     double secondsToFull() const;
 
-    /// The device's. A test has its own.
+    /// The clock of the device. A test has its own.
     static inline std::function<DateTime::Time()> deviceTime = DateTime::now;
 
 private:

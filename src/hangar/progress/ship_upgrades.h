@@ -24,7 +24,7 @@ class ShipUpgrades {
 public:
     explicit ShipUpgrades(ShipEditingSession& session) : session(session) {}
 
-    /// The saved ship, as if all were paid.
+    /// The saved ship, as if all chosen upgrades were paid.
     Ship planned() const;
     int chosen(ShipStat stat) const { return choices.contains(stat) ? choices.at(stat) : 0; }
     bool anyChosen() const;
@@ -36,10 +36,10 @@ public:
     void forget() { choices.clear(); }
     std::string apply();
 
-    /// The first level past the limit. It does not count for the ship's own level.
+    /// Whether the first level past the limit can be had. It does not count for the ship's own level.
     bool canOverclock(ShipStat stat) const;
     std::string overclock(ShipStat stat);
-    /// The ship is at its top level.
+    /// Whether the ship is at its top level, and no upgrades are chosen.
     bool canRetrofit() const;
     std::string retrofit();
 

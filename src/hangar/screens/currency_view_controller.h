@@ -4,7 +4,7 @@
 #include "hangar/progress/fuel_clock.h"
 
 struct CurrencyModel {
-    /// What is shown of it. Fuel comes back only while it is shown.
+    /// What is shown of all that the player owns. Fuel comes back only while `enableFuel` is set.
     bool enableMoney = true, enableFuel = false, enableUpgradeKit = true, enableFleetRank = false;
     /// The purse of a one-shot run: nothing goes in from outside.
     bool isOneShot = false;
@@ -18,8 +18,10 @@ struct CurrencyModel {
     bool showsFuelInfo = false;
     /// What fuel is, unless that information stands in its place.
     std::string fuelTip;
-    /// How long it takes; empty when the tank is full.
-    std::string nextFuel, fullFuel;
+    /// How long it takes until the next unit of fuel is there; empty when the tank is full.
+    std::string nextFuel;
+    /// How long it takes until the tank is full; empty when it is.
+    std::string fullFuel;
     void fields(Fields& f);
 };
 

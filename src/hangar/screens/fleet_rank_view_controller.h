@@ -7,8 +7,12 @@ struct FleetRank;
 /// One rank in the row of all, with what it brings.
 struct FleetRankViewHolder {
     int rank = 0;
-    /// What it pays, and what it unlocks; some have only one of them.
-    std::string currencyIcon, unlocked, unlockedIcon, description;
+    /// The icon of the money or kits that it pays; empty when it pays none.
+    std::string currencyIcon;
+    /// What it unlocks, with an icon; empty when that is nothing.
+    std::string unlocked, unlockedIcon;
+    std::string description;
+    /// How much it pays.
     int amount = 0;
     bool isInactive = false, isHighlighted = false, isClaimed = false;
     void fields(Fields& f);
@@ -16,7 +20,7 @@ struct FleetRankViewHolder {
 
 struct FleetRanksModel {
     int currentRank = 0;
-    /// How far that is on the way from the first to the last.
+    /// How far the current rank is on the way from the first to the last.
     float progress = 0;
     std::vector<FleetRankViewHolder> ranks;
     bool canClaim = false;

@@ -26,12 +26,12 @@ struct HangarLoadoutModel {
     std::vector<HangarItem> slots, storage;
     /// Pieces that would be in storage, too, if their kinds were unlocked.
     int locked = 0;
-    /// Of turrets: all while he looks at the whole ship, and where the chosen one stands while he sees how far it
-    /// fires.
+    /// The slots of turrets that are marked on the ship: all while the player looks at the whole ship, and the chosen
+    /// one while he sees how far it fires.
     std::vector<SlotMark> marks;
     /// The number of the slot that the player changes; empty while he looks at the whole ship.
     std::string slot;
-    /// The key of the item that he looks at.
+    /// The key of the item that the player looks at.
     std::string item;
     std::optional<ItemCard> card;
     CardPage page = CardPage::Compare;
@@ -40,18 +40,21 @@ struct HangarLoadoutModel {
 
     /// Slots that are not empty, and all: "4 / 5".
     std::string filledSlots;
-    /// Of the ship's capacity.
+    /// The icon of the ship's capacity.
     std::string roomIcon;
+    /// How much of the ship's capacity is taken, and how much there is.
     int taken = 0, most = 0;
     float takenPart = 0;
-    /// It would be too much, and how often the player has tried.
+    /// What the player tries out would be too much for the ship.
     bool isOverfull = false;
+    /// How often the player has tried to take too much aboard.
     int alarms = 0;
 
     bool canEquip = false, canUnequip = false, canUpgrade = false, hasLevels = false;
     int64_t price = 0;
-    /// Below the card: what it is compared with, or why it cannot be done. A text with a value.
+    /// The text below the card: what the item is compared with, or why it cannot be done.
     std::string note;
+    /// The values in the note.
     std::vector<std::string> noteValues;
     bool isHindered = false;
     /// The levels of an item that was just upgraded, for a moment.
@@ -59,7 +62,7 @@ struct HangarLoadoutModel {
 
     TurretOrder order;
 
-    /// Of the view of the whole ship with its guns.
+    /// How near the player looks at the whole ship with its guns, from 0 to 1.
     float zoom = 0.5f;
     bool showsKillboxes = false;
     void fields(Fields& f);
@@ -79,9 +82,9 @@ private:
     HangarController& hangar() const { return *HangarController::instance(); }
     Inventory& inventory() const { return hangar().inventory(model.tab); }
     HangarTabUIController& bar() const;
-    /// From 0; -1 for none.
+    /// The slot that the player changes, from 0; -1 for none.
     int slot() const;
-    /// The key of what stands in that slot.
+    /// The key of what stands in the slot that the player changes.
     std::string fitted() const;
     Proposal proposal() const;
 
@@ -100,19 +103,20 @@ private:
     void upgrade();
     void changeCount(const HangarItem& item, int by);
     Refusal changeProposedCount(int by);
-    /// What is in that slot, from 1, is too much for the ship.
+    /// Shakes a slot, counted from 1: what is in it is too much for the ship.
     void shake(int slot);
     void explain();
     void openShop();
 
-    /// What the stage shows follows the choice: the guns, and the camera, too.
+    /// The guns on the stage follow the choice.
     void showGuns();
+    /// The guns on the stage follow the choice, and the camera, too.
     void showOnShip();
     void toggleKillboxes();
 
     /// The slot that the screen shows; the player may have touched another one.
     int shownSlot = -1;
-    /// Of a missile that is only looked at.
+    /// Rounds of a missile that is only looked at.
     int proposedCount = 1;
     Routine celebrating, calming;
 };

@@ -20,17 +20,19 @@ NAMED_ENUM(ShipDetailTab, Overview, Armor, Subsystems);
 
 struct HangarPickerModel {
     std::vector<ShipItemViewHolder> ships;
-    /// The one that stands there.
+    /// The kind of the ship that stands there.
     std::string ship;
-    /// As the player has typed it.
+    /// The name of the ship that stands there, as the player has typed it.
     std::string name;
 
     ShipType type = ShipType::Unknown;
     std::string typeIcon, typeName;
     float attack = 0, defense = 0, mobility = 0, support = 0;
     bool isUnlocked = false, canLaunch = false;
-    /// When it can be had: the key of a text with its number.
-    std::string lock, lockRank;
+    /// When the ship can be had: the key of a text.
+    std::string lock;
+    /// The fleet rank in the text of the lock.
+    std::string lockRank;
 
     bool isDetailsMode = false, isResetExpanded = false;
     ShipDetailTab page = ShipDetailTab::Overview;

@@ -17,18 +17,20 @@ struct HangarShopModel {
     std::optional<ItemCard> card;
     int64_t price = 0;
     bool canBuy = false;
-    /// Why he cannot buy or use it: a text with a number.
+    /// Why the player cannot buy or use it: the key of a text.
     std::string hindrance;
+    /// The number in the text of the hindrance.
     int hindranceNumber = 0;
-    /// Of the ship's capacity, with its sign.
+    /// How much of the ship's capacity is taken, and how much there is.
     int taken = 0, most = 0;
+    /// The icon of the ship's capacity.
     std::string roomIcon;
-    /// He could buy it, but has no room for it now: a text that says so.
+    /// The player could buy it, but has no room for it now: a text that says so.
     std::string crowded;
     ModuleFilter filter = ModuleFilter::All;
-    /// Of the turrets that he could sell.
+    /// The order of the turrets that the player could sell.
     TurretOrder order;
-    /// He only wants to see what is for sale.
+    /// The player only wants to see what is for sale.
     bool isStorageHidden = false;
     void fields(Fields& f);
 };

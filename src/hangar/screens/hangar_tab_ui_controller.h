@@ -6,7 +6,7 @@
 struct HangarBarModel {
     /// The key of the room's name.
     std::string title;
-    /// That of the open tab; empty while the player chooses a ship.
+    /// The name of the open tab; empty while the player chooses a ship.
     std::string page;
     /// Escape goes back, but first it closes a menu that is open.
     std::string backKey = "escape";
@@ -22,9 +22,9 @@ class HangarTabUIController : public UIController<HangarBarModel>, public SceneS
 public:
     HangarTabUIController();
 
-    /// Texts or keys. A new one replaces the last.
+    /// Shows a text, or that of a key, in the place of the last one.
     void presentQuickAlert(const std::string& text, double seconds = 2);
-    /// The same, for what cannot be done.
+    /// Shows a text, or that of a key, about something that cannot be done.
     void presentRefusal(const std::string& text);
     void presentEquipAlert(const std::string& itemName);
     void presentUnequipAlert(const std::string& itemName);

@@ -10,12 +10,16 @@ struct StatUpgradeItemViewHolder {
     std::string id;
     ShipStat stat = ShipStat::MaxHp;
     std::string value;
-    /// With the upgrades that the player has chosen, and how many those are.
+    /// The value with the upgrades that the player has chosen; empty without any.
     std::string planned;
+    /// How many upgrades of it the player has chosen.
     int chosen = 0;
-    /// As parts of the most that any ship can have: what she came with, what she would have, and the limit, beyond
-    /// which only overclocks lead.
-    float base = 0, part = 0, limit = 0;
+    /// What the ship came with, as a part of the most that any ship can have.
+    float base = 0;
+    /// What the ship would have with the chosen upgrades, as a part of the most that any ship can have.
+    float part = 0;
+    /// The ship's limit, as a part of the most that any ship can have. Only overclocks lead beyond it.
+    float limit = 0;
     bool canIncrease = false, canDecrease = false, canOverclock = false, isOverclocked = false;
     void fields(Fields& f);
 };
@@ -31,13 +35,13 @@ struct HangarUpgradeModel {
     std::vector<ShipFigure> figures;
 
     bool anyChosen = false, canRetrofit = false;
-    /// Of the price; empty when he can pay.
+    /// What is missing of the price; empty when the player can pay.
     std::string missing;
     bool needsKits = false;
     int64_t credits = 0, kits = 0, kitsOwned = 0;
     /// What the player has too little of is red.
     std::string creditsColour, kitsColour;
-    /// What was just done, for a moment.
+    /// What was just done, for a moment: a title and a text.
     std::string success, successText;
     void fields(Fields& f);
 };
@@ -61,7 +65,7 @@ private:
     void apply();
     void overclock(const StatUpgradeItemViewHolder& row);
     void retrofit();
-    /// Asks first, if he has the price at all. `pay` tells why it could not be done.
+    /// Asks the player first, if he has the price at all. `pay` tells why it could not be done.
     void confirm(const Price& price, const char* title, const char* text, const std::vector<std::string>& values,
                  const std::function<std::string()>& pay, const std::function<void()>& done);
     void celebrate(const char* title, const std::string& text, const char* sound);

@@ -34,7 +34,7 @@ namespace ShipDetails {
 
 std::vector<ShipFigure> overview(const Ship& ship);
 ShipDetailArmorViewHolder armorSides(const Ship& ship);
-/// What else there is to say of it.
+/// What else there is to say of the armour.
 std::vector<ShipFigure> armor(const Ship& ship);
 std::vector<ShipFigure> subsystems(const Ship& ship);
 

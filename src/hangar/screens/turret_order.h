@@ -11,7 +11,7 @@ class TurretInventory;
 struct TurretOrder {
     int sortType = 0;
     bool isSortDescending = false;
-    /// Of `kinds`; the first one stands for all.
+    /// Which one of `kinds` is wanted; the first one stands for all.
     int wantedKind = 0;
     std::vector<std::string> sortTypes, kinds;
 

@@ -11,16 +11,16 @@
 
 static const RegisterComponent<HangarCameraController> registered;
 
-/// From the ship, for each unit of its radius.
+/// How far the views of the ship are from her, for each unit of her radius.
 static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2f, upgradedShip = 3.9f,
                        namelessShip = 1.5f;
 static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
-/// From the ship, for each unit of the longest range of her guns.
+/// How far the view of all that the guns reach is from the ship, for each unit of their longest range.
 static constexpr float killboxView = 3.6f;
 static constexpr float highest = 75;  // degrees
-/// Below the ship, where the eye is still above the floor.
+/// So far below the ship the eye is still above the floor.
 static constexpr float lowestEye = 7;
-/// How far the whole height or width of the picture turns it.
+/// By how many degrees a way over the whole height or width of the picture turns the eye.
 static constexpr float degreesAcross = 220;
 
 void HangarCameraController::fields(Fields& f) {

@@ -13,13 +13,13 @@ NAMED_ENUM(HangarView, Normal, Upgrades, NameEdit, Manual, TurretOverview, Turre
 class HangarCameraController : public Component {
 public:
     void setup(ShipController& ship);
-    /// Glides there. To a gun and from there it cuts: on the way it would go through the hull.
+    /// Glides to that view. To a gun and from there it cuts: on the way it would go through the hull.
     void switchTo(HangarView view);
     HangarView view() const { return live; }
     /// Both views of a gun look at this mount from now on.
     void focusOn(const SceneObject& mount);
 
-    /// Of the whole ship's views, from 0 for the farthest to 1 for the nearest.
+    /// How near the views of the whole ship are, from 0 for the farthest to 1 for the nearest.
     float zoom() const { return nearness; }
     void setZoom(float value);
 
@@ -31,15 +31,18 @@ public:
 private:
     VirtualCamera& camera(HangarView view) const;
     bool isWholeShip() const { return live == HangarView::Manual || live == HangarView::TurretOverview; }
-    /// Positive comes nearer.
+    /// Comes nearer when the value is positive.
     void handleZoom(float value);
     void orbit(Vector2 way);
     void place();
 
     Handle<ShipController> ship;
     HangarView live = HangarView::Normal;
-    /// The ship's own size.
-    float radius = 15, nearness = 0.5f, focusDistance = 0;
-    /// From which the player reads the name on the hull.
+    /// How much room the ship takes around its middle.
+    float radius = 15;
+    float nearness = 0.5f;
+    /// How far the view of a gun is from it.
+    float focusDistance = 0;
+    /// How far from the hull the player reads the name on it.
     float nameDistance = 0;
 };

@@ -20,8 +20,10 @@ public:
     /// A ship without a cap has no hose.
     void attachFuelLine(const ShipController& ship);
 
-    /// When the last screen has said nothing, and in a one-shot run.
-    HangarEnvironment type = HangarEnvironment::Full, typeOneShot = HangarEnvironment::SimpleAlt;
+    /// The room when the last screen has not named one.
+    HangarEnvironment type = HangarEnvironment::Full;
+    /// The room of a one-shot run when the last screen has not named one.
+    HangarEnvironment typeOneShot = HangarEnvironment::SimpleAlt;
 
     void fields(Fields& f) override;
     void onCreate() override;

@@ -10,13 +10,13 @@ struct Turret;
 /// Shows the player's ship as it is saved, with its guns on their mounts. It neither flies nor fires here.
 class ShipStand : public Component {
 public:
-    /// Another ship, or the same one after a change.
+    /// Shows another ship, or the same one after a change.
     void show(const Ship& ship);
     /// Null before the first one stands.
     ShipController* unit() const { return shown.get(); }
     Event<ShipController&> onShipSpawn;
 
-    /// A gun on a mount, only to look at it. The next call of `show`, or of this, takes it off again.
+    /// Puts a gun on a mount, only to look at it. The next call of `show`, or of this, takes it off again.
     void tryOut(const Turret& turret, int slot);
     void takeOff();
     /// Draws a line around the gun on that mount, and around no other.
@@ -24,8 +24,10 @@ public:
     /// Shows where the guns reach: all of them, or the one on that mount.
     void showKillboxes(bool shown, int slot = -1);
 
-    /// Effects that play when another ship is brought in, and when a gun is put on.
-    std::string spawnEffect, gunEffect;
+    /// The effect that plays when another ship is brought in.
+    std::string spawnEffect;
+    /// The effect that plays when a gun is put on.
+    std::string gunEffect;
     Colour outline{0, 0, 0, 0};
     void fields(Fields& f) override;
 

@@ -30,7 +30,7 @@ struct LevelSelectModel {
 class LevelSelectController : public UIController<LevelSelectModel> {
 public:
     LevelSelectController();
-    /// For other scenes.
+    /// Goes to this scene from another one.
     static void open(LevelSelectMode mode);
     /// Whether any mission of the story can be played.
     static bool hasStory();

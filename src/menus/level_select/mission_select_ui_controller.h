@@ -11,8 +11,9 @@ struct MissionCard {
 
 struct MissionSelectModel {
     std::vector<MissionCard> missions;
-    /// The path of the chosen one, and what is told of it; empty when none can be played.
+    /// The path of the chosen mission; empty when none can be played.
     std::string selectedMission;
+    // What is told of the chosen mission.
     std::string code, title, description, picture;
     std::vector<std::string> tasks;
     int highScore = 0;
@@ -30,7 +31,7 @@ public:
     void setup(const Episode& episode);
     Event<const Mission&> onStartBtnPressed;
 
-    /// It is unlocked, and there is a battlefield for it.
+    /// Whether a mission is unlocked, and there is a battlefield for it.
     static bool canBePlayed(const Mission& mission) { return mission.isUnlocked && !mission.mapPaths.empty(); }
 
 private:

@@ -88,7 +88,7 @@ SkirmishCreatorUIController::SkirmishCreatorUIController() : UIController("Skirm
     on("start", &SkirmishCreatorUIController::start);
 }
 
-/// Of the titles, those whose value is offered.
+/// The values that are offered, and their titles.
 template <class Value, class IsOffered>
 static std::pair<std::vector<Value>, std::vector<std::string>> offered(const Titles<Value>& titles,
                                                                        const IsOffered& isOffered) {

@@ -7,8 +7,10 @@
 struct EnemySetting {
     int number = 0;
     int enemyType = 0, enemyBehavior = 0, handicap = 0;
-    /// Its template, for the picture, and how much it stands.
-    std::string ship, hull;
+    /// Its template, for the picture.
+    std::string ship;
+    /// How much it stands, as the player reads it.
+    std::string hull;
     void fields(Fields& f);
 };
 
@@ -17,7 +19,7 @@ struct SkirmishChoices {
     int gameMode = 0, hazard = 0, map = 0;
     bool pickups = false;
     std::vector<EnemySetting> enemies;
-    /// So many of each of them come.
+    /// How many ships come for each of the `enemies`.
     float unitCount = 1;
     DifficultySelectorView difficultySelector;
 };
@@ -25,9 +27,9 @@ struct SkirmishChoices {
 struct SkirmishModel : SkirmishChoices {
     // What there is to choose from, as the player reads it.
     std::vector<std::string> gameModes, hazards, maps, enemyTypes, enemyBehaviors, handicaps;
-    /// When they come, which depends on the mode.
+    /// Tells when the enemies come, which depends on the mode.
     std::string enemiesDescription;
-    /// Shown for a moment.
+    /// The player reads for a moment that somebody has to fight.
     bool isMissingEnemies = false;
     void fields(Fields& f);
 };
@@ -39,7 +41,7 @@ public:
     SkirmishCreatorUIController();
 
     Event<const Mission&> onStartBtnPressed;
-    /// As the player has it now.
+    /// The battle as the player has made it up until now.
     Mission generateMission() const;
 
     void onEnable() override;

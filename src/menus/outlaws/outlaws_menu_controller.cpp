@@ -20,7 +20,7 @@ void OutlawsMenuModel::fields(Fields& f) {
     f("canContinue", canContinue);
 }
 
-/// Its results wait on the sector map, when the player has closed the game before he saw them.
+/// Whether the run is over. Its results wait on the sector map when the player has closed the game before he saw them.
 static bool isRunOver() {
     const Outlaws::Session& run = PrefsService::playableOutlawsSession();
     return !run.isEmpty() && BattleEndService::didOutlawsSessionEnd(run);

@@ -19,7 +19,7 @@ public:
     /// Screens of their own, which are off until their buttons are pressed.
     Handle<SceneObject> newGame, stats;
     Handle<SceneObject> environment;
-    /// Turns the sky.
+    /// The object that turns the sky.
     Handle<SceneObject> sky;
 
     void fields(Fields& f) override;

@@ -7,13 +7,13 @@
 struct RunModeCard {
     OutlawsGameMode mode = OutlawsGameMode::Unknown;
     std::string title, difficulty, rules, picture;
-    /// Of the tutorial: open, or completed.
+    /// For the tutorial: whether it is open, or completed.
     std::string progress;
     bool isCompleted = false;
     /// It shows its rules, and the others stand back.
     bool isSelected = false;
     float light = 1;
-    /// Of the one that suits the player, until he has chosen.
+    /// The key that selects the card which suits the player, until he has chosen; empty on the others.
     std::string key;
     void fields(Fields& f);
 };

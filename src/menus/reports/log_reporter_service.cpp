@@ -7,7 +7,7 @@
 
 static const RegisterComponent<LogReporterService> registered;
 
-/// Of real time, between two reports.
+/// Seconds of real time between two reports.
 static constexpr double pauseSeconds = 5;
 
 void LogReporterService::onCreate() { engine().logged.subscribe(*this, &LogReporterService::listen); }

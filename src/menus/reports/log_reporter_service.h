@@ -19,7 +19,7 @@ public:
 
 private:
     void listen(const LogEntry& entry);
-    /// One report after the other, with a pause between them.
+    /// Sends one report after the other, with a pause between them.
     Routine work();
 
     struct Report {

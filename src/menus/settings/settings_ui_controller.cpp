@@ -39,7 +39,7 @@ void SettingsModel::fields(Fields& f) {
     f("canChooseResolution", canChooseResolution);
 }
 
-/// Of what is not in the list, the first place.
+/// The place of something in a list; the first one when it is not there.
 static int placeOf(const auto& wanted, const auto& list) {
     auto found = std::ranges::find(list, wanted);
     return found == std::end(list) ? 0 : int(found - std::begin(list));

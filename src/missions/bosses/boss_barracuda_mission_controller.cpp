@@ -59,7 +59,7 @@ Routine BossBarracudaMissionController::answerTheLamp() {
     spawnOthers();
 }
 
-/// They have been there all the time, in the dark.
+/// His hunters have been there all the time, in the dark.
 void BossBarracudaMissionController::spawnOthers() {
     const std::vector<Ship>& records = units().enemyShipConfigs;
     const std::vector<Pose> places = placesIn(enemyShipSpawns);

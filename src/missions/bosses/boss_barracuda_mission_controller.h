@@ -17,12 +17,12 @@ protected:
 private:
     void playWreck();
     Routine answerTheLamp();
-    /// A signal of the film: with about so much force.
+    /// A signal of the film: Barracuda throws off what hides him, with about so much force.
     void ejectDisguises(float force);
 
     void spawnOthers();
     void tuneBombs();
-    /// He keeps the missiles that split for single shots.
+    /// Barracuda keeps the missiles that split for single shots.
     void limitVolleys();
     Routine tryEscape();
 

@@ -50,7 +50,7 @@ Routine BossElTrioMissionController::joinTheAudience() {
     co_await converse("3");
 }
 
-/// They trail behind whom they held.
+/// The ropes trail behind whom they held.
 void BossElTrioMissionController::detachGrapplerLines() {
     constexpr float wind = 6;
     const Vector3 astern = -stage().at("smuggler")->transform.forward();
@@ -80,7 +80,7 @@ void BossElTrioMissionController::spawnTrio() {
     }
 }
 
-/// It stays near him, and only ever fires at missiles.
+/// The escort stays near him, and only ever fires at missiles.
 void BossElTrioMissionController::protectBoss(ShipController& escort) {
     const NPCBehavior& his = boss()->ship.npcBehavior();
     NPCBehavior behavior = escort.ship.npcBehavior();

@@ -7,7 +7,7 @@
 /// has asked for an encore.
 class BossElTrioMissionController : public BossMissionController {
 public:
-    /// How likely he gives up each time that his hull gets into a bad way.
+    /// How likely the Maestro gives up each time that his hull gets into a bad way.
     float surrenderChance() const { return float(10 - run.threatLevel) / 10; }
 
 protected:
@@ -21,16 +21,16 @@ private:
 
     void spawnTrio();
     void protectBoss(ShipController& escort);
-    /// Those who are left, himself first.
+    /// Those of the three who are left, the Maestro first.
     std::vector<ShipController*> players() const;
     bool isTruce() const;
-    /// The first of them is what it is about, unless they have given up.
+    /// The objective is about the first one who is left, unless they have given up.
     void pointOut();
     void onEscortDestroyed(const std::string& kind);
     Routine mourn(std::string line);
 
     Routine surrender();
-    /// Until a ship of the player hurts one of them.
+    /// Lasts until a ship of the player hurts one of them.
     Routine truce();
     Routine playEncore();
 

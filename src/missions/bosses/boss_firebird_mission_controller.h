@@ -9,7 +9,7 @@ class BossFirebirdMissionController : public BossMissionController {
 public:
     /// What holds the crew: a child with Cables for each of their places, `enemyShipSpawns`.
     Handle<SceneObject> grapplerLines;
-    /// Where the film leaves her.
+    /// Where the film leaves Firebird.
     Handle<SceneObject> cutsceneStopLocation;
 
     const std::vector<Handle<ShipController>>& crew() const { return nonBossEnemies; }

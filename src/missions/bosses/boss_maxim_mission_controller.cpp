@@ -70,7 +70,7 @@ void BossMaximMissionController::spawnEnemyReinforcements() {
     land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()});
 }
 
-/// Nobody hits them, and nobody counts them.
+/// Nobody hits his boats, and nobody counts them.
 void BossMaximMissionController::letGo(const std::vector<ShipController*>& pods) {
     constexpr float goneAfter = 15;
     for (ShipController* pod : pods) {

@@ -12,7 +12,7 @@ protected:
 private:
     Routine flyIn();
     void loadVolley();
-    /// The rest of the mission's enemies, once.
+    /// Sends the rest of the mission's enemies, once.
     void spawnEnemyReinforcements();
     void letGo(const std::vector<ShipController*>& pods);
 

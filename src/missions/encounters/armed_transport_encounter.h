@@ -8,10 +8,12 @@ class ArmedTransportEncounter : public EncounterController {
 public:
     std::vector<Ship> transports, escorts;
     bool enableEscort = false;
-    /// Seconds of battle before it comes, and until it leaves after that, however long it was on its way.
-    float spawnDelay = 60, roamDuration = 30;
+    /// Seconds of battle before the transport comes.
+    float spawnDelay = 60;
+    /// Seconds of battle from then until it leaves, however long it was on its way.
+    float roamDuration = 30;
 
-    /// Null without one.
+    /// The ship that escorts the transport; null without one.
     ShipController* escort() const { return company.get(); }
 
     void applyThreat(const OutlawsMissionControllerData& run) override;

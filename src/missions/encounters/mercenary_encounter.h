@@ -12,14 +12,14 @@ public:
     /// Who may come. What they say and how they look stands in the scenario, under the name of their ship.
     std::vector<Ship> candidates;
     std::string scenario;
-    /// By the names of their ships; all others want the usual.
+    /// What the candidates ask, by the names of their ships; all others ask `defaultPrice`.
     OrderedMap<std::string, int> mercPrices;
     int defaultPrice = 8500;
     float priceMultiplier = 1;
-    /// Seconds of battle before he comes.
+    /// Seconds of battle before the mercenary comes.
     float spawnDelay = 15;
 
-    /// Of the next offer.
+    /// What the mercenary asks in his next offer.
     int price() const;
 
     void applyThreat(const OutlawsMissionControllerData& run) override;

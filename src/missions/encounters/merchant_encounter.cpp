@@ -25,7 +25,7 @@ static constexpr float roomAroundStall = 60;
 /// Seconds for which others still speak when the battle is won.
 static constexpr double wordOfVictory = 3;
 
-/// By the name of its price. What is bought by the dozen is a tenth cheaper.
+/// Something that he sells, known by the name of its price. What is bought by the dozen is a tenth cheaper.
 struct MerchantEncounter::Offer {
     std::string price, block;
     std::string pickup;

@@ -8,7 +8,7 @@
 class MerchantEncounter : public EncounterController {
 public:
     float priceMultiplier = 1;
-    /// What a piece costs now; 0 when it is sold out, or not for sale on this difficulty.
+    /// What the offer of that name costs now; 0 when it is sold out, or not for sale on this difficulty.
     int priceOf(const std::string& price) const;
 
     void applyThreat(const OutlawsMissionControllerData& run) override;

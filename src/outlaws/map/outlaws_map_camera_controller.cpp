@@ -5,7 +5,7 @@
 
 static const RegisterComponent<OutlawsMapCameraController> registered;
 
-/// In which the ways of fingers are told.
+/// The height of the picture in the units of Finger.
 static constexpr float unitsHigh = 720;
 
 void OutlawsMapCameraController::fields(Fields& f) {

@@ -12,7 +12,7 @@ public:
     /// How far the player may look beyond the outermost nodes.
     float margin = 10;
 
-    /// Each has room of this radius in the picture.
+    /// Shows all these nodes. Each has room of this radius in the picture.
     void setVCamTargets(const std::vector<Handle<SceneObject>>& nodes, float radius);
 
     void fields(Fields& f) override;
@@ -21,6 +21,6 @@ public:
 private:
     void pan(Vector2 way);
 
-    /// Of the places that the eye may have.
+    /// The places that the eye may have.
     Bounds boundary;
 };

@@ -19,7 +19,7 @@ public:
 
     void onNodePressed(const std::string& name);
     void launchMission(const Outlaws::MapNode& node);
-    /// To the menu of the Outlaws mode.
+    /// Goes back to the menu of the Outlaws mode.
     static void leave();
 
     void fields(Fields& f) override;
@@ -30,15 +30,19 @@ private:
     void setupSession();
     void goToNextSector();
     void endRun();
-    /// A run that has come to a new sector.
+    /// Saves a run that has come to a new sector.
     void save(Outlaws::Session run);
     void show(const Outlaws::Sector& sector);
     void showSky(const Outlaws::Sector& sector);
     void drawWays(const Outlaws::Sector& sector);
     void tellWhatChanged();
 
-    /// The template of a mark on the ice below each node, and those of the ways between them.
-    std::string node, openWay, otherWay;
+    /// The template of a mark on the ice below each node.
+    std::string node;
+    /// The template of the ways that the ship can take now.
+    std::string openWay;
+    /// The template of all other ways.
+    std::string otherWay;
     Handle<SceneObject> eye, sky, environment;
     std::string nodeSelectSound, nodeConfirmSound;
 };

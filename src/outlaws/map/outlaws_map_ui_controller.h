@@ -15,12 +15,13 @@ struct SectorNode {
     NodeState state = NodeState::Ahead;
     /// What the player knows to wait there: "sos", "freeport", …
     std::vector<std::string> signs;
-    /// The first of them, or "battle", stands in its mark; the others stand below.
+    /// The sign in its mark: the first of `signs`, else "battle", or "visited".
     std::string sign;
+    /// The others of `signs`, which stand below the mark.
     std::vector<std::string> moreSigns;
     int cost = 0;
     bool isBoss = false, isFocused = false;
-    /// How well it is seen.
+    /// How well it is seen, from 0 to 1.
     float light = 1;
     /// All that lies there, for developers.
     std::string content;
@@ -28,14 +29,16 @@ struct SectorNode {
 };
 
 struct OutlawsMapModel {
-    /// Of the run's mode, and of the sector.
-    std::string title, sector;
-    /// Five, from "star_empty" to "star".
+    /// The name of the run's mode.
+    std::string title;
+    /// The name of the sector.
+    std::string sector;
+    /// The icons of five stars, from "star_empty" to "star".
     std::vector<std::string> threatStars;
     int threatFlickers = 0;
     std::string bountyName, bountyImage;
     int bountyReward = 0;
-    /// What is left of the ship's.
+    /// What is left of the ship's hull, from 0 to 1.
     float hull = 1;
     int bounties = 0, kills = 0;
     double earnings = 0;
@@ -57,10 +60,10 @@ public:
 
     void setTitle(OutlawsGameMode mode);
     void bind(const Outlaws::Session& run);
-    /// From 0 to 10; others change nothing.
+    /// Shows a threat from 0 to 10; other levels change nothing.
     void setThreatStarLevel(int level);
     void flickerThreat();
-    /// Only a node that the ship can move to. Without a name, none.
+    /// Chooses a node, if the ship can move to it. Without a name it chooses none.
     void focus(const std::string& node);
 
     void onLateFrame(float seconds) override;

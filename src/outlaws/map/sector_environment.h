@@ -6,9 +6,9 @@
 /// What drifts through a sector: of the objects below this one, one is seen. A fog is another one in each sector.
 class SectorEnvironment : public Component {
 public:
-    /// As the sector was when the player came to it.
+    /// Shows the sector as it was when the player came to it.
     void restore(const Outlaws::Sector& sector);
-    /// Another one, at random. A sector keeps it.
+    /// Shows another one of the objects, at random. A sector keeps it.
     void draw();
     void storeIn(Outlaws::Sector& sector) const;
 
@@ -21,8 +21,10 @@ class SectorFog : public Component {
 public:
     std::string effect;
     Outlaws::EnvParticleParams params{.maxParticles = 70};
-    /// Seconds for which each cloud is there, and how far from the middle it can be.
-    float cloudLife = 12, reach = 90;
+    /// Seconds for which each cloud is there.
+    float cloudLife = 12;
+    /// How far from the middle a cloud can be.
+    float reach = 90;
 
     void fields(Fields& f) override;
     void onFrame(float seconds) override;

@@ -17,7 +17,7 @@ struct RunTotal {
 struct OutlawsResultModel {
     std::string title, mode, colour;
     std::vector<RunTotal> totals;
-    /// They take the place of the totals.
+    /// The rewards take the place of the totals.
     bool showsRewards = false;
     std::vector<RewardItemViewHolder> rewards;
     void fields(Fields& f);
@@ -34,6 +34,8 @@ public:
     void bindRewards(const std::vector<Reward>& rewards);
     void presentRewards();
 
-    /// From the totals on, and out.
-    Event<> onNextPressed, onFinishPressed;
+    /// The player goes on from the totals.
+    Event<> onNextPressed;
+    /// The player leaves.
+    Event<> onFinishPressed;
 };

@@ -13,20 +13,22 @@ NAMED_ENUM(LootTab, Turret, Module);
 
 struct RewardSelectModel {
     LootTab tab = LootTab::Turret;
-    /// What is sold unless the player keeps it, and what he keeps.
-    std::vector<HangarItem> loot, keep;
+    /// What is sold unless the player keeps it.
+    std::vector<HangarItem> loot;
+    /// What the player keeps.
+    std::vector<HangarItem> keep;
     /// "Loot (3/12)"
     std::string lootTitle;
-    /// The key of the one that he looks at, in either list.
+    /// The key of the item that the player looks at, in either list.
     std::string seenLoot, seenKeep;
     std::optional<ItemCard> card;
-    /// Beside what an item takes of a ship.
+    /// The icon beside what an item takes of a ship.
     std::string roomIcon = "energy";
     int worth = 0;
-    /// What he brings home besides.
+    /// What the player brings home besides: money and upgrade kits.
     int64_t money = 0, upgradeKits = 0;
     std::string moneyColour, upgradeKitsColour;
-    /// What he has there already.
+    /// What the player has at home already.
     int64_t ownMoney = 0, ownUpgradeKits = 0;
     void fields(Fields& f);
 };
@@ -37,12 +39,12 @@ class RewardSelectUIController : public UIController<RewardSelectModel>, public 
 public:
     RewardSelectUIController();
 
-    /// With what the run itself pays.
+    /// Fills the lists with what the run has brought. `pay` is what the run itself pays.
     void loadLootAndConvertUpgrades(const Outlaws::Session& run, const std::vector<Reward>& pay);
     void present() { setEnabled(true); }
     void dismiss() { setEnabled(false); }
 
-    /// Once.
+    /// The player has chosen: this is all that he brings home. Raised once.
     Event<const std::vector<Reward>&> onConfirmPressed;
 
     void onEnable() override;
@@ -61,7 +63,7 @@ private:
     Item* find(const std::string& key);
     void refresh();
     void look(const std::string& key);
-    /// From one list to the other.
+    /// Moves a thing from one list to the other.
     void move(const HangarItem& row);
     void confirm();
     std::vector<Reward> convertSelectedToRewards() const;

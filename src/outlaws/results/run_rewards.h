@@ -10,7 +10,7 @@
 /// out, but for what the player wants to keep.
 namespace RunRewards {
 
-/// Of the ship and the missiles of a one-shot run: what their upgrades have cost.
+/// What the upgrades of a one-shot run have cost, those of its ship and of its missiles.
 Price worthOfUpgrades(const Outlaws::Session& run);
 
 /// Pays into the lasting saves and ends the saved run, with all that belonged to it, in one write: however the game

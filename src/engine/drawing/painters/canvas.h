@@ -10,7 +10,7 @@ class Canvas {
 public:
     Canvas();
     void draw(const ui::Painter& painter, ui::Atlas& atlas, glm::ivec2 size);
-    /// For those that stand in the scene.
+    /// Binds the interface's letters for those that stand in the scene.
     void bindLetters(ui::Atlas& atlas);
 
 private:

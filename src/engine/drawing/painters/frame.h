@@ -32,15 +32,23 @@ uint32_t packed(const Vector4& colour);
 struct Ring {
     Vector4 rows[3];
     Vector4 colour, restColour;
-    /// Of the line; how much of the arc is filled; half the arc in radians; opacity of the inside.
-    float width, fill, halfArc, inside;
-    /// Where it is cut off at its sides, and where it begins, as shares of its radius.
-    float breadth, hole;
+    /// How wide the line is, in units.
+    float width;
+    /// The part of the arc that is filled, from 0 to 1.
+    float fill;
+    /// Half the arc, in radians.
+    float halfArc;
+    /// Opacity of the area within.
+    float inside;
+    /// Where it is cut off at its sides, as a share of its radius.
+    float breadth;
+    /// How much around its middle is left out, as a share of its radius.
+    float hole;
 };
 
-/// One that colours what lies in its box.
+/// A letter that colours what lies in its box.
 struct Letter {
-    /// From a box that reaches from -1 to 1 on each axis.
+    /// Leads from a box that reaches from -1 to 1 on each axis to the letter's box in the world.
     Vector4 rows[3];
     /// Its top left and its size on the interface's page of masks.
     Vector4 texels;
@@ -69,11 +77,13 @@ public:
     View view;
     /// For what moves by itself, such as the pictures on lines.
     float seconds = 0;
-    /// Of the sky with its stars; its light stays as it is.
+    /// How the sky is turned, with its stars; its light stays as it is.
     Quaternion skyTurn;
-    /// What the light of the sky is multiplied by: that of its sun, and that from all around.
-    Vector3 sunFilter{1}, ambientFilter{1};
-    /// Of a Haze: the height at which it begins, how dense it is for each unit below that, and its veil.
+    /// What the light of the sky's sun is multiplied by.
+    Vector3 sunFilter{1};
+    /// What the light that comes from all around is multiplied by.
+    Vector3 ambientFilter{1};
+    /// The Haze in this picture: the height at which it begins, how dense it is for each unit below that, and its veil.
     struct {
         float top = 0, density = 0, veil = 0;
     } haze;
@@ -95,15 +105,16 @@ public:
         Vector4 rows[3];
         Finish finish;
     };
-    /// By the number of the model, and by node.
+    /// All instances of one model that are seen, by node. The crowds stand by the numbers of their models.
     struct Crowd {
         const Model* model = nullptr;
         std::vector<std::vector<Instance>> nodes;
     };
     std::vector<Crowd> crowds;
     Crowd& crowdOf(const Model& model);
-    /// Of all models: their distance from the eye, and where they are.
+    /// Distances from the eye: where the first model begins, and where the last one ends.
     float nearest = 0, farthest = 0;
+    /// The box around all models.
     Bounds bounds;
 };
 

@@ -73,7 +73,7 @@ struct Target {
     /// A format of 0: only depth.
     Target(glm::ivec2 size, GLenum format, DepthKind depth = NoDepth, int samples = 0);
     void bind() const;
-    /// Colour or depth, of the same size.
+    /// Copies colour or depth into another target of the same size.
     void copyTo(const Target& other, GLbitfield what) const;
 
     glm::ivec2 size{};
@@ -90,7 +90,7 @@ Framebuffer drawInto(const Texture& texture, GLenum side = GL_TEXTURE_2D);
 /// The text of a file in resources/Shaders.
 std::string shaderText(const std::string& file);
 
-/// Written in one file, with a part for VERTEX and one for FRAGMENT.
+/// A shader program that is written in one file, with a part for VERTEX and one for FRAGMENT.
 class Program {
 public:
     /// `extra` is put before the file's own text.

@@ -35,8 +35,10 @@ public:
 
 private:
     struct Look {
-        /// An event has a duration, over which its values change; what stays comes in over some seconds.
-        float duration = 0, in = 0;
+        /// Seconds over which the values of an event change, and after which it is over; 0 for a look that stays.
+        float duration = 0;
+        /// Seconds in which a look comes in and goes.
+        float in = 0;
         std::map<std::string, fx::Graph> values;
         void fields(Fields& f);
     };

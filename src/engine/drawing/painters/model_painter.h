@@ -15,7 +15,7 @@ public:
     /// Puts the frame's models into the stream.
     void prepare(const Frame& frame, Stream& stream);
     void draw(const Stream& stream, bool isFine);
-    /// Only their depth, as the sun sees them.
+    /// Draws only their depth, as the sun sees them.
     void drawShadows(const Stream& stream, int cascade);
 
 private:

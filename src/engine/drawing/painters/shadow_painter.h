@@ -17,7 +17,7 @@ public:
     void draw(ModelPainter& models, const Stream& stream, const Frame& frame);
     void bind() const { shadows.depth.bind(Unit::Shadow); }
 
-    /// To where each picture goes, from the eye, and the size of a pixel on it.
+    /// How far from the eye each picture reaches, and the size of a pixel on it.
     Vector4 reaches() const { return {reach[0], reach[1], reach[2], 1 / float(size)}; }
 
 private:

@@ -80,7 +80,7 @@ struct Sky {
     void fields(Fields& f);
 };
 
-/// By its path without ending. Throws when there is none, or when it is wrong.
+/// The sky of this path, without its ending. Throws when there is none, or when it is wrong.
 Sky readSky(const std::string& path);
 Vector3 skyDirection(Vector2 degrees);
 

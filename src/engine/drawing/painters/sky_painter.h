@@ -13,8 +13,9 @@ namespace gfx {
 struct PaintedSky {
     Sky sky;
     Texture cube, blurred, sight;
-    /// How the sharp part lies, and half its width at a distance of 1.
+    /// How the sharp part lies.
     Vector3 right{}, up{}, ahead{};
+    /// Half the width of the sharp part, at a distance of 1.
     float width = 1;
     int strips = 0;
 };
@@ -28,9 +29,9 @@ public:
     /// Goes on with what was begun, if there is anything left, for about so long.
     void paint(double seconds = std::numeric_limits<double>::infinity());
     void draw(Vector3 tint);
-    /// Binds it for what mirrors it, and for what lies in the haze.
+    /// Binds the sky for what mirrors it, and for what lies in the haze.
     void bind() const;
-    /// The one that is seen.
+    /// The sky that is seen.
     const Sky& sky() const { return shown.sky; }
 
 private:

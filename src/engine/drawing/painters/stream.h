@@ -15,7 +15,7 @@ class Stream {
 public:
     ~Stream();
     void clear() { bytes.clear(); }
-    /// Gives the place for `point`.
+    /// Puts values in, and gives their place for `point`.
     template <class T> size_t put(const std::vector<T>& values) {
         size_t place = bytes.size();
         auto data = std::as_bytes(std::span(values));
@@ -25,7 +25,7 @@ public:
     void send();
     /// Lets attributes of the bound vertex array read floats, or bytes as 0 to 1, from there.
     void point(GLuint attribute, int count, size_t place, size_t stride, GLenum type = GL_FLOAT) const;
-    /// After the last draw call that reads from it.
+    /// To be called after the last draw call that reads from it.
     void finish();
 
 private:

@@ -32,7 +32,7 @@ public:
     using Id = uint32_t;
     using Paint = std::function<Image()>;
 
-    /// Of the sides of a page, in texels.
+    /// How long each side of a page is, in texels.
     static constexpr int pageSize = 2048;
 
     /// What is slow to paint may come a few frames late, if the game does not wait.
@@ -41,7 +41,7 @@ public:
     bool isHasty = false;
     /// Something that this frame draws is still on its way.
     bool isWaiting = false;
-    /// Where it is now; of no size when it could not be painted. Valid until the next call.
+    /// Where the picture is now; of no size when it could not be painted. Valid until the next call.
     const Sprite& at(Id id);
     void beginFrame();
     /// For a canvas: calls it for each sprite that came since the last time, or for all that are there if the canvas is
@@ -54,7 +54,7 @@ private:
     struct Entry {
         Sprite sprite;
         Paint paint;
-        /// With their frame, as long as it has a place.
+        /// The pixels with their empty frame, as long as the sprite has a place.
         std::vector<uint8_t> pixels;
         int used = 0;
         bool there = false, isNew = false, isSlow = false;
@@ -69,7 +69,7 @@ private:
         std::vector<Span> free;
     };
     void paint(Entry& entry);
-    /// None while it is on its way.
+    /// The picture of an entry; none while it is on its way.
     std::optional<Image> painted(Entry& entry);
     static void leavePage(Entry& entry);
     bool place(Sprite& sprite);
@@ -80,8 +80,9 @@ private:
 
     std::vector<Entry> entries{1};
     std::array<std::vector<Shelf>, 2> shelves;
-    /// Pages on which something found no room, because the rest lies too far apart; and when each was last tidied.
+    /// Pages on which something found no room, because the rest lies too far apart.
     std::array<bool, 2> isScattered{};
+    /// The frame in which each page was last tidied.
     std::array<int, 2> tidied{};
     int frame = 1;
     bool hasNew = false;

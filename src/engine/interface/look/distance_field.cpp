@@ -9,7 +9,7 @@ namespace ui {
 
 namespace {
 
-/// From a texel to the nearest point of the edge.
+/// The way from a texel to the nearest point of the edge, while that is unknown.
 constexpr Vector2 unknown{1e4f, 1e4f};
 
 class Field {

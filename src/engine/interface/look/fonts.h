@@ -15,7 +15,7 @@ struct Glyph {
 };
 struct PlacedGlyph {
     const Glyph* glyph;
-    /// To the next one, in ems.
+    /// From this glyph to the next one, in ems.
     float advance;
     uint32_t character;
     /// Where its character begins in the text, in bytes.
@@ -27,13 +27,16 @@ struct PlacedGlyph {
 /// all equally wide.
 class Fonts {
 public:
-    /// Size and reach of the distance fields.
-    static constexpr int pixels = 48, reach = 6;
+    /// The size of the type in the distance fields, in texels.
+    static constexpr int pixels = 48;
+    /// How far around a letter its distance field reaches, in texels.
+    static constexpr int reach = 6;
 
     explicit Fonts(Atlas& atlas);
     ~Fonts();
 
-    /// Their files lie in resources/Interface/fonts. Throws when one is missing: no text could be shown.
+    /// Says which files each font has. They lie in resources/Interface/fonts. Throws when one is missing: no text could
+    /// be shown.
     void set(std::map<std::string, std::vector<std::string>> files);
     std::vector<PlacedGlyph> place(const std::string& font, std::string_view text);
 

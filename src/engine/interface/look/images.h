@@ -33,9 +33,9 @@ public:
     /// A portrait or photo, cut to the size; or a painter's, if the name begins with its word: "model/player_orca".
     Atlas::Id picture(const std::string& name, glm::ivec2 size);
     bool hasPicture(const std::string& name) const;
-    /// The largest that shows all of it; a painter's fills everything.
+    /// The largest size in which all of a picture is seen; a painter's fills the whole room.
     static Vector2 fitInto(Vector2 room, const std::string& picture);
-    /// One with words in it can have a twin for another language: "title" and "title_zh_cn".
+    /// A picture with words in it can have a twin for another language: "title" and "title_zh_cn".
     static std::string pictureFor(const std::string& language, const std::string& name);
     Atlas::Id shape(const Shape& shape);
 

@@ -18,7 +18,7 @@ struct Displacement {
 /// widget plays it forwards, hiding plays it backwards.
 struct Motion {
     float seconds = 0.2f;
-    /// What the later rows of a list wait for the earlier ones.
+    /// Seconds that each row of a list appears after the one before it.
     float stagger = 0;
     Curve curve = Curve::CubicOut;
     Timeline timeline = Timeline::Real;

@@ -14,8 +14,10 @@ public:
     struct Vertex {
         Vector2 at, texel;
         uint32_t colour;
-        /// A `Kind`; and for texts half a pixel of the screen, in the unit of the distance field.
-        float kind, soft;
+        /// A `Kind`.
+        float kind;
+        /// For texts: half a pixel of the screen, in the unit of the distance field.
+        float soft;
     };
     enum Kind { Mask, Picture, Text, TextWithHalo };
 
@@ -27,7 +29,7 @@ public:
     Painter(Atlas& atlas, Images& images) : atlas(atlas), images(images) {}
     void begin(float pixelsPerUnit, Vector2 screen);
     float pixelsPerUnit() const { return scale; }
-    /// Lies on whole pixels, so that edges are sharp.
+    /// A box in pixels. It lies on whole ones, so that edges are sharp.
     Box pixels(const Box& units) const;
 
     // All of these take pixels.
@@ -39,7 +41,7 @@ public:
 
     // These take units.
     void panel(const Box& box, const PanelStyle& style, State state, Vector4 edge = {});
-    /// From the block's top left; only the first letters, while it is typed.
+    /// Draws a text from its block's top left; only the first letters, while it is typed.
     void text(Vector2 at, const TextBlock& block, Vector4 colour, bool halo, size_t letters = ~size_t(0));
 
     /// Everything until the end of the call is moved, scaled and turned around the box's middle, and faded.

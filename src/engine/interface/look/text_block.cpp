@@ -7,7 +7,7 @@ namespace ui {
 static bool mayNotBeginALine(uint32_t character) { return isOneOf(U"，。！？、；：）》”’…—", character); }
 static bool mayNotEndALine(uint32_t character) { return isOneOf(U"（《", character); }
 
-/// Of ASCII and Latin-1. Units stay as they are: 892m.
+/// The capitals of a text, for letters of ASCII and Latin-1. Units stay as they are: 892m.
 static std::string capitals(std::string_view text) {
     std::string out(text);
     bool isUnit = false;

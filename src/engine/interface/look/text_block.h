@@ -9,7 +9,7 @@ namespace ui {
 struct TextBlock {
     struct Ink {
         const Glyph* glyph;
-        /// On the base line.
+        /// Where the glyph begins on the base line.
         Vector2 at;
         float size;
         Vector4 colour;

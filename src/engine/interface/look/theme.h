@@ -15,7 +15,7 @@ struct Tint {
     Vector4 operator[](State state) const { return of[state]; }
 };
 
-/// From top to bottom.
+/// Two colours that pass into each other from top to bottom.
 struct Gradient {
     Vector4 top, bottom;
     /// From the left to the right instead.
@@ -26,8 +26,10 @@ struct Gradient {
 struct TextStyle {
     std::string font = "text", bold = "strong", colour = "text";
     float size = 13;
-    /// Between letters, in ems; between lines, in sizes.
-    float spacing = 0, leading = 1.3f;
+    /// The space between letters, in ems.
+    float spacing = 0;
+    /// From one line to the next, as a multiple of `size`.
+    float leading = 1.3f;
     bool capitals = false;
 
     void fields(Fields& f);
@@ -40,8 +42,10 @@ struct PanelStyle {
     };
     /// The corners that are cut off: top left, top right, bottom right, bottom left.
     Vector4 cut;
-    /// How wide the edge is, and how far it glows.
-    float line = 1, reach = 0;
+    /// How wide the edge is, in units.
+    float line = 1;
+    /// How far the edge glows, in units.
+    float reach = 0;
     std::array<Look, StateCount> looks;
 };
 
@@ -56,7 +60,7 @@ public:
     Vector4 colour(std::string_view name) const;
     /// A colour, or a name with one colour for each state.
     Tint tint(std::string_view name) const;
-    /// "health" at 0.3 is amber.
+    /// The colour of a ramp at a value: "health" at 0.3 is amber.
     Vector4 ramp(std::string_view name, float value) const;
     float distance(std::string_view name) const;
     const TextStyle& text(std::string_view name) const;

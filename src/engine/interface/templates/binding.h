@@ -44,7 +44,7 @@ public:
     bool write(const DataScope& scope, const void* widget, const void* value) const;
 
 private:
-    /// Of a text with values in it: words, and the value that follows them.
+    /// A part of a text with values in it: words, and the value that follows them.
     struct Part {
         std::string before;
         std::optional<ModelPath> value;

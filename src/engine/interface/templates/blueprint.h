@@ -27,11 +27,17 @@ public:
     /// It has all properties that never change.
     std::unique_ptr<Widget> example;
     std::vector<Binding> bindings;
-    /// "data": the record that its children see; "each": the list it repeats over; "set": what a tap writes.
-    std::optional<ModelPath> data, each, set;
+    /// "data": the record that its children see.
+    std::optional<ModelPath> data;
+    /// "each": the list that it repeats over.
+    std::optional<ModelPath> each;
+    /// "set": what a tap writes, and the value that it writes there.
+    std::optional<ModelPath> set;
     std::string setTo;
-    /// Of a list: a row, and what stands above a section.
-    std::unique_ptr<Blueprint> item, header;
+    /// What a row of a list is made from.
+    std::unique_ptr<Blueprint> item;
+    /// What stands above each section of a list.
+    std::unique_ptr<Blueprint> header;
     std::vector<std::unique_ptr<Blueprint>> children;
 };
 
@@ -58,7 +64,7 @@ public:
     };
     /// Reads it the first time. Throws when a name is wrong, and says file, widget and name.
     const Ready& ready(const std::string& name, const ValueType& model, Kit& kit);
-    /// Adds one that has no file.
+    /// Adds a template that has no file.
     void add(const std::string& name, const std::string& json);
 
 private:

@@ -4,7 +4,7 @@ namespace ui {
 
 using Kind = ValueType::Kind;
 
-/// The same with all that was left out.
+/// What people have written, with all that they have left out.
 static Json complete(const ValueType& type, const Json& json, const NamedNumbers& named) {
     if (type.kind == Kind::Boolean && json.is_string()) return json != "";
     if (type.kind == Kind::Real && json.is_string() && named) return named(json.get<std::string>());

@@ -11,8 +11,8 @@ class WrittenScreens {
 public:
     explicit WrittenScreens(bool touch);
     void add(const std::string& name, const std::string& json);
-    /// With all that it uses, its parameters filled in. `place`, where it stands, goes on with the file and name of
-    /// each template that it uses.
+    /// A template with all that it uses, its parameters filled in. `place`, where it stands, goes on with the file and
+    /// name of each template that it uses.
     Json resolved(const Json& written, std::string& place) const;
 
 private:

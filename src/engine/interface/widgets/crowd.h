@@ -12,10 +12,12 @@ public:
     void fields(Fields& f) override;
     void step(float seconds) override;
 
-    /// The names of those above it.
+    /// The names of the widgets above it.
     std::vector<std::string> crowd;
-    /// Of a row, and the least that it has in a crowd.
-    float usual = 0, least = 0;
+    /// How wide a row is while there is room, in units.
+    float usual = 0;
+    /// How narrow a row may become in a crowd, in units.
+    float least = 0;
     bool isCrowded = false;
 };
 

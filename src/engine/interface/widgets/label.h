@@ -24,16 +24,21 @@ public:
     /// What stands for {0}, {1} and so on in the text.
     std::vector<std::string> values;
     std::string style = "body", colour;
-    /// Where it stands in a larger box, 0 to 1 from the left and from the top.
-    float align = 0, middle = 0.5f;
-    /// What is too long goes on in the next line; otherwise it becomes smaller, down to this part of its size, and then
-    /// ends with an ellipsis.
+    /// Where the text stands in a larger box, from the left at 0 to the right at 1.
+    float align = 0;
+    /// Where the text stands in a larger box, from the top at 0 to the bottom at 1.
+    float middle = 0.5f;
+    /// What is too long goes on in the next line.
     bool wrap = false;
+    /// What is too long and does not `wrap` becomes smaller, down to this part of its size, and then ends with an
+    /// ellipsis.
     float smallest = 1;
     /// Stands out from whatever is behind it.
     bool halo = false;
-    /// Seconds in which numbers run to their new value; letters a second in which the text is typed.
-    float count = 0, letters = 0;
+    /// Seconds in which numbers run to their new value.
+    float count = 0;
+    /// Letters a second in which the text is typed.
+    float letters = 0;
     /// Whole words are typed.
     bool byWord = false;
 

@@ -29,7 +29,7 @@ void Mark::fields(Fields& f) {
 
 void Mark::step(float seconds) { behind -= behind * std::min(1.f, seconds * 20); }
 
-/// With what hangs over its edges.
+/// A widget's box with what hangs over its edges.
 static Box withAllIn(const Widget& widget, Box all) {
     for (auto& child : widget.children)
         if (child->visible()) all = withAllIn(*child, all.joined(child->box));
@@ -80,7 +80,7 @@ std::vector<Box> Mark::takenIn(const Box& room) const {
     return taken;
 }
 
-/// From there to where nothing that is in the way there is any more.
+/// The ways from a place to where nothing that is in the way there is any more.
 static std::vector<Vector2> waysOut(const Box& place, const std::vector<Box>& taken) {
     std::vector<Vector2> ways;
     for (const Box& other : taken) {

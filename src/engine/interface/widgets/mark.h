@@ -24,7 +24,8 @@ public:
     Handle<SceneObject> mark;
     /// How far over the object's middle it points, in units of the world.
     float above = 0;
-    /// And how far from there; a mark without an object stands at this point of the world.
+    /// The way from the object to where it points, besides `above`. Without an object, this is the point of the world
+    /// at which it stands.
     Vector3 offset;
     /// It stands exactly there, such as brackets: it makes way for no other mark, and they only for its icons and
     /// buttons.
@@ -35,16 +36,19 @@ public:
 private:
     /// Its place is found when the picture is drawn, and stays its own until the next one.
     Box anchored(const Box&) override { return box; }
-    /// In sight, it stands over a point; beyond, at the edge on the way to it. False when there is no room.
+    /// Finds a place over a point that is in sight. False when there is no room.
     bool standOver(Vector2 point);
     /// The marks and panels that touch a box.
     std::vector<Box> takenIn(const Box& room) const;
+    /// Finds a place at the edge of the screen, on the way to a point beyond it. False when there is no room.
     bool standAtEdge(Vector2 point);
     void pointTo(Vector2 way);
 
     Box wanted;
-    /// From its first place to the one that it has found; and how far it still is from there, after a jump.
-    Vector2 shift, behind;
+    /// From its first place to the one that it has found.
+    Vector2 shift;
+    /// How far it still is from the place that it has found, after a jump.
+    Vector2 behind;
     /// How far its parts hang over its edges.
     Box hem{};
 };

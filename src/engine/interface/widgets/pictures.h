@@ -78,15 +78,17 @@ public:
     /// Seconds that it takes to a new value, and from nothing when it appears.
     float count = 0;
     int cells = 0;
-    /// Between cells.
+    /// Units between cells.
     float space = 2;
     bool upright = false;
     /// Where a line stands across it, 0 to 1.
     float notch = -1;
     /// What was just lost stays white for a moment.
     bool ghost = false;
+    std::string colour = "ice";
     /// A ramp of the theme gives the colour by the value.
-    std::string colour = "ice", ramp, back = "black/50";
+    std::string ramp;
+    std::string back = "black/50";
 
 private:
     void drawCells(Painter& painter, const Box& box, const Gradient& lit) const;

@@ -27,13 +27,13 @@ struct Wished {
 
     bool isFalling;
     const Field *sort, *section;
-    /// With what each has to be, or, in a text, to contain.
+    /// Fields, with what each has to be or, in a text, to contain.
     std::vector<std::pair<const Field*, std::string>> filter;
 };
 
 }  // namespace
 
-/// Of all that the order depends on.
+/// A stamp of all that the order depends on.
 static uint64_t stampOf(const std::vector<ValueType::Item>& items, const Wished& wished, const RowOrder::Wishes& wishes,
                         const Texts& texts) {
     uint64_t stamp = 7;

@@ -21,15 +21,15 @@ public:
     bool on = true;
     /// To the side instead of down.
     bool sideways = false;
-    /// In units from its beginning.
+    /// How far it has scrolled from its beginning, in units.
     float position = 0;
 
 protected:
-    /// Moves as little as it must.
+    /// Scrolls to this part, no farther than it must.
     void showPart(float from, float to);
     Vector2 scrolled() const override { return sideways ? Vector2(position, 0) : Vector2(0, position); }
     void arrangeChildren(const Box& inner) override;
-    /// Of everything in it.
+    /// The length of everything in it.
     virtual float length();
     float space() const { return box.size()[!sideways]; }
 
@@ -41,8 +41,10 @@ private:
     }
     void moveTo(float to);
 
-    /// In units a second, and how far it was pulled in this frame.
-    float speed = 0, pulled = 0;
+    /// Units a second.
+    float speed = 0;
+    /// How far it was pulled in this frame, in units.
+    float pulled = 0;
     bool isHeld = false;
 };
 
@@ -51,7 +53,7 @@ class List : public Scroll {
 public:
     void fields(Fields& f) override;
 
-    /// From one row to the next.
+    /// Units between one row and the next.
     float between = 6;
 
 protected:

@@ -33,7 +33,7 @@ void Spotlight::step(float) {
     lit = target;
 }
 
-/// It, and the labels of its keys, which may hang beside it.
+/// The place of a widget, and of the labels of its keys, which may hang beside it.
 static Box withItsKeys(const Widget& widget, Box all) {
     for (auto& child : widget.children)
         if (child->visible()) all = withItsKeys(*child, child->keyHint ? all.joined(child->box) : all);

@@ -17,7 +17,7 @@ public:
     /// it cannot be seen, there is no light.
     std::string spotlight;
     std::string colour = "ink/70";
-    /// Between the widget and the dark.
+    /// Units between the widget and the dark.
     float margin = 6;
 
 private:

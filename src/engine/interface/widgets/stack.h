@@ -12,14 +12,14 @@ public:
     void fields(Fields& f) override;
     void step(float seconds) override;
 
-    /// Their names, from the top.
+    /// The names of the widgets in it, from the top.
     std::vector<std::string> stack;
 
 private:
     void findMembers();
 
     std::vector<Handle<Widget>> members;
-    /// How many screens had been shown when they were last looked for.
+    /// How many screens had been shown when the members were last looked for.
     unsigned screensSeen = 0;
 };
 

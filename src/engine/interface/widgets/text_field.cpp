@@ -13,7 +13,7 @@ namespace ui {
 
 static const RegisterWidget<TextField> registered("input");
 
-/// That of the system; without a window, one of our own.
+/// The clipboard while there is no window. Otherwise it is that of the system.
 static std::string ownClipboard;
 
 static std::string clipboard() {

@@ -33,7 +33,7 @@ public:
     int most = 40;
     /// Enter begins a new line. It becomes as high as its text: in a scroll view there is room for any.
     bool hasLines = false;
-    /// An event: he has finished. It comes before that of the button which took the focus away.
+    /// An event: the player has finished writing. It comes before that of the button which took the focus away.
     std::string done;
 
 private:
@@ -45,10 +45,10 @@ private:
     void moveCaret(size_t to, bool select);
     void replace(size_t from, size_t to, const std::string& by);
     TextBlock laidOut() const;
-    /// From the widget's corner; a long line moves so that the caret stays in sight.
+    /// Where the text begins. A long line moves so that the caret stays in sight.
     Vector2 corner(const TextBlock& block, Vector2 caretAt) const;
 
-    /// In bytes. What lies between them is selected.
+    /// Places in the text, in bytes. What lies between them is selected.
     size_t caret = 0, selectedFrom = 0;
     std::string composing, atFocus;
     bool isEditing = false;

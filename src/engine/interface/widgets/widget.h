@@ -39,52 +39,75 @@ public:
     // Where it is.
     /// "top-left", "bottom", "center", "left-fill" (a strip along the left side), "fill".
     std::string at;
-    /// Instead of `at`: the part of the parent that it spans, and the point of it that lies on `pos`.
+    /// Instead of `at`: the part of the parent that it spans, from 0 to 1: left, top, right and bottom.
     Vector4 anchor{-1};
+    /// The point of itself that lies on `pos`, from 0 to 1. Without one, `at` decides.
     Vector2 pivot{-1};
-    /// `pos` is inwards from the anchor; `inset` is the distance to the anchors where it fills.
-    Vector2 pos, size;
-    Vector4 inset, pad;
+    /// How far inwards from its anchor it stands.
+    Vector2 pos;
+    Vector2 size;
+    /// How far from its anchors its edges are where it fills: left, top, right and bottom.
+    Vector4 inset;
+    /// The space between its edges and its children: left, top, right and bottom.
+    Vector4 pad;
     /// Covers the parent's padding, too: a background that ignores the safe area.
     bool bleed = false;
-    /// Its children stand in a row or column with this gap, or in a grid of so many columns.
+    /// Its children stand in a row or in a column, with this gap between them; below 0 they do not.
     float row = -1, column = -1;
+    /// Its children stand in a grid of so many columns; at 0 they do not.
     int grid = 0;
-    Vector2 cell, gap;
-    /// In a row or column: its share of the space that is left, and where it stands across, 0 to 1; below 0 it fills.
-    float grow = 0, place = -1;
+    /// How large each place in the grid is.
+    Vector2 cell;
+    /// The space between the places in the grid.
+    Vector2 gap;
+    /// In a row or column: its share of the space that is left.
+    float grow = 0;
+    /// In a row or column: where it stands across, 0 to 1; below 0 it fills.
+    float place = -1;
     /// Where its row or column stands in it, 0 to 1.
     float justify = 0;
 
     // What it does.
-    /// Events for the controller: it was tapped; it is held down, again and again; the player changed its value.
-    std::string tap, hold, change;
+    /// An event for the controller: it was tapped.
+    std::string tap;
+    /// An event for the controller: it is held down. It comes again and again.
+    std::string hold;
+    /// An event for the controller: the player changed its value.
+    std::string change;
     virtual std::vector<const std::string*> events() const { return {&tap, &hold, &change}; }
-    /// A key that taps it as long as it can be seen, or several with spaces between them, and the sound of that. It may
-    /// be called by what it does, as in keys.h.
-    std::string key, sound;
+    /// A key that taps it as long as it can be seen, or several with spaces between them. It may be called by what it
+    /// does, as in keys.h.
+    std::string key;
+    /// The sound of a tap.
+    std::string sound;
     std::vector<std::string> keys() const;
     /// Codes of the languages in which it is there: "zh_cn". Without any, it is in all.
     std::vector<std::string> languages;
     /// A text that appears beside it when the pointer rests there.
     std::string tip;
-    /// Motions of the theme: when it appears and disappears, all the time, and each time that `cue` changes or, without
-    /// one, when it is pressed or, in a row, chosen.
-    std::string motion, idle, play, cue;
+    /// The motion of the theme with which it appears, and backwards disappears.
+    std::string motion;
+    /// The motion that it has all the time.
+    std::string idle;
+    /// The motion that it has each time that `cue` changes or, without one, when it is pressed or, in a row, chosen.
+    std::string play;
+    std::string cue;
 
     // Rows: with "each" and "item" in its template it repeats over a list.
-    /// `by` is the field that names an item, `selection` the name of the chosen one. A list scrolls to it.
-    std::string by, selection;
-    /// A field; "-field" from high to low.
+    /// The field that names an item.
+    std::string by;
+    /// The name of the chosen item. A list scrolls to it.
+    std::string selection;
+    /// The field by which the items are sorted; "-field" sorts from high to low.
     std::string sort;
-    /// Fields and what they must be or, for texts, contain. An empty wish lets all pass.
+    /// Only items are shown whose fields are this or, for texts, contain it. An empty wish lets all pass.
     std::map<std::string, std::string> filter;
     /// Items with the same value in this field stand together, each group under a "header".
     std::string section;
 
     // Following the model.
     void refresh(const DataScope& outer);
-    /// In another language.
+    /// Reads its texts anew: in another language, for example.
     void reread();
     /// It stands for something else now, or is seen anew: what it shows next is no change, but a beginning.
     virtual void renew();
@@ -92,13 +115,13 @@ public:
     void tell(const void* property);
     void send(const std::string& event);
     Widget* find(std::string_view name);
-    /// The same for a path with rows, as in screen.h. A row that is out of sight comes into it, and is found then.
+    /// The widget at a path with rows, as in screen.h. A row that is out of sight comes into it, and is found then.
     Widget* findPath(std::string_view path);
     Screen* screen() const { return parent ? parent->screen() : owner; }
     const DataScope& scope() const { return *seen; }
 
     // Placing.
-    /// How large its own picture wants to be.
+    /// How large its own picture or text wants to be.
     virtual Vector2 content(float /*width*/) { return {}; }
     Vector2 measure(float width) { return measureAtRest(width) * Vector2(1, displacement().height); }
     void arrange(const Box& place);
@@ -119,7 +142,7 @@ public:
     /// Ends all motions here and below at once, at their ends. True when something was still moving.
     virtual bool settle();
 
-    /// It and all that it stands in.
+    /// Whether it is shown, and all that it stands in, too.
     bool isShown() const { return isThere && !isHidden && (!parent || parent->isShown()); }
 
     // Reacting.
@@ -129,7 +152,7 @@ public:
     /// What a tap, its key or Enter does.
     void activate();
     using Wanted = std::function<bool(const Widget&)>;
-    /// The topmost one at this point that is wanted.
+    /// The topmost widget at this point that is wanted.
     Widget* hit(Vector2 point, const Wanted& wanted);
     virtual bool takesDrag() const { return false; }
     /// Whether a finger that sets out this way means it, and not what lies below.
@@ -138,7 +161,7 @@ public:
     virtual void drag(Vector2 /*from*/, Vector2 /*to*/) {}
     virtual void release() {}
     virtual bool wheel(float /*notches*/) { return false; }
-    /// With the focus. True when it used the key, "a" or "shift+left".
+    /// A key was pressed while it has the focus. True when it used the key, "a" or "shift+left".
     virtual bool keyDown(const std::string& /*key*/) { return false; }
     virtual void focusLost() {}
     virtual bool takesText() const { return false; }
@@ -150,7 +173,7 @@ public:
     Kit* kit = nullptr;
     const Blueprint* blueprint = nullptr;
     Widget* parent = nullptr;
-    /// Of the topmost one.
+    /// The screen of the topmost widget; null for those in it.
     Screen* owner = nullptr;
     std::vector<std::unique_ptr<Widget>> children;
     bool isHovered = false, isPressed = false, isChosen = false;
@@ -163,7 +186,7 @@ protected:
     virtual Vector2 scrolled() const { return {}; }
     /// The lines of a list that exist: the first one and how many.
     virtual std::pair<size_t, size_t> linesInSight() { return {0, lines.size()}; }
-    /// One of them was chosen.
+    /// Brings a line of a list into sight.
     virtual void revealLine(size_t /*index*/) {}
     /// Whether a row that scrolls into sight is the same row as before, filled anew.
     virtual bool recycles() const { return false; }
