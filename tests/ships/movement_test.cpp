@@ -188,6 +188,23 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
         }
 }
 
+TEST_F(BattleTest, ShipsOfAnySizeFindTheirWayPastAHarbourAndLeaveItUnhurt) {
+    for (const char* kind : {"player_talon", "player_proteus"})
+        for (auto [from, bow] : {std::pair{130.f, 0.f}, {60, -90}, {60, 90}}) {
+            SCOPED_TRACE(testing::Message() << kind << ", from " << from << ", bow " << bow);
+            auto& harbour = enemy(record("friendly_freeport"));
+            harbour.setFaction(Faction::Neutral);
+            auto& unit = player(*Ship::named(kind), {0, 0, -from});
+            unit.transform().setRotation(fromAngles({0, bow, 0}));
+            const float whole = unit.currentHitPoints();
+            unit.movementController()->moveTo({0, 0, 130});
+            EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 120));
+            EXPECT_EQ(unit.currentHitPoints(), whole);
+            unit.object().destroy();
+            harbour.object().destroy();
+        }
+}
+
 TEST_F(BattleTest, AShipGoesRoundOneThatLiesStillAndStopsBesideItWhenItIsSentThere) {
     for (auto [kind, side] : {std::pair{"enemy_raider", Faction::Friendly},
                               {"enemy_hawk", Faction::Enemy},

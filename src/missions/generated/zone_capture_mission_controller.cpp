@@ -22,6 +22,8 @@ static const RegisterComponent<ZoneCaptureMissionController> registered;
 
 static constexpr float playersPartOnHard = 0.85f;
 static constexpr double planningInterval = 5;
+/// Seconds between waves in a one-shot run, where plates last longer and one ship more may be there.
+static constexpr float intervalInOneShot = 35;
 /// Friends hurry, and those who run carry what they can.
 static constexpr float hurrying = 1.35f, laden = 0.75f;
 
@@ -73,8 +75,11 @@ void ZoneCaptureMissionController::applyDifficultyScaling(const OutlawsMissionCo
         bonusPerDmg *= 1.5f;
         bonusPerEnemyDestroyed *= 1.25f;
     }
-    waves.waveSizeMin += run.isOneShot();
-    waves.maxConcurrentEnemies += run.isOneShot();
+    if (run.isOneShot()) {
+        ++waves.waveSizeMin;
+        ++waves.maxConcurrentEnemies;
+        waves.waveIntervalMin = waves.waveIntervalMax = intervalInOneShot;
+    }
 }
 
 ZoneTickets& ZoneCaptureMissionController::tickets() const { return require<ZoneTickets>(); }

@@ -20,9 +20,10 @@ static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
 static constexpr float slowestInTurn = 0.35f, farTarget = 50;
 /// Degrees by which a nose points up or down at most.
 static constexpr float steepest = 25;
-/// It looks out for hulls on its course so many seconds ahead, and leaves them so much room beside its own length.
+/// It looks out for hulls on its course as many seconds ahead as it needs for so many radians of a turn, but between so
+/// many. It leaves them so much room beside its own length.
 static constexpr int framesBetweenLookouts = 10;
-static constexpr float lookAhead = 6, berth = 4;
+static constexpr float turnAhead = 2, leastAhead = 6, mostAhead = 15, berth = 4;
 /// About how many seconds it coasts.
 static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
@@ -209,21 +210,24 @@ static float roomLeft(Vector3 here, Vector3 velocity, float seconds, const std::
     return least;
 }
 
-/// Of all courses it takes one that leaves everybody enough room and is near both to the straight one and to that on
-/// which it is. Of two alike it is the right one, so that ships which meet pass each other.
+/// Of all courses it takes one that leaves everybody enough room and is near both to the straight one and to where its
+/// nose points. Of two alike it is the right one, so that ships which meet pass each other.
 void ShipMovementController::giveWay() {
-    const float before = std::exchange(sheer, 0.f);
+    sheer = 0;
     if (leaving || disableRotation) return;
     const Vector3 here = transform().position(), way = destination - here;
     const Vector3 velocity = normalized({way.x, 0, way.z}) * maxSpeed();
+    const float lookAhead = std::clamp(turnAhead / turnRate(), leastAhead, mostAhead);
     const float seconds = std::min(lookAhead, length(way) / maxSpeed());
     const std::vector<Neighbour> others = neighboursOf(ship(), destination, maxSpeed() * lookAhead);
     if (others.empty()) return;
+    const float nose = toAngles(transform().rotation()).y - glm::degrees(std::atan2(way.x, way.z));
+    constexpr float alike = 0.001f;
     float best = std::numeric_limits<float>::lowest();
     for (float degrees : {0, 20, -20, 40, -40, 60, -60, 90, -90}) {
-        const float detour = (std::abs(degrees) + std::abs(degrees - before)) / 360;
+        const float detour = (std::abs(degrees) + std::abs(std::remainder(degrees - nose, 360.f))) / 360;
         const float worth = roomLeft(here, aroundAxis(upward, degrees) * velocity, seconds, others) - detour;
-        if (worth <= best) continue;
+        if (worth <= best + alike) continue;
         best = worth;
         sheer = degrees;
     }
