@@ -239,16 +239,16 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     EXPECT_EQ(swifts.guarded(), &friendly.object());
     EXPECT_EQ(swifts.zoneRadius(), 125);
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
+    press("module2", 2);
+    EXPECT_TRUE(swifts.docking.isDocking());
+    swifts.guard(friendly.object());
+    EXPECT_FALSE(swifts.docking.isDocking());
     run(2);
     press("module1", 2);
     the<UnitSelectUIController>().pressRow(0);
     game.runFrames(3);
     EXPECT_EQ(swifts.guarded(), &flagship->object()) << "his row is he";
     EXPECT_EQ(command.selectedUnit(), &swifts.require<SquadronUnit>());
-    press("module2", 2);
-    EXPECT_TRUE(swifts.docking.isDocking());
-    swifts.guard(friendly.object());
-    EXPECT_FALSE(swifts.docking.isDocking());
 }
 
 TEST_F(SquadronModulesTest, SentToItsCarrierASquadronAsksWhetherItShallLand) {

@@ -241,23 +241,26 @@ TEST_F(OutlawsRunTest, WhatIsFoundInABattleComesOnceHoweverOftenItIsFought) {
 }
 
 TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
-    auto answerYes = [&] { tap("answer", 1); };
-    const std::pair<const char*, std::function<void()>> doors[]{{"its own button",
-                                                                 [&] {
-                                                                     tap("escape");
-                                                                     answerYes();
-                                                                 }},
-                                                                {"the pause menu",
-                                                                 [&] {
-                                                                     tap("pause");
-                                                                     tap("quit");
-                                                                     answerYes();
-                                                                 }},
-                                                                {"the closed window", [&] {
-                                                                     tap("pause");
-                                                                     world.quitting = true;
-                                                                     world.pausing.raise();
-                                                                 }}};
+    auto itsOwnButton = [&] {
+        auto isPressed = [&] {
+            world.interface->tap("skip");  // it is hidden as long as the mission tells something
+            return world.interface->tap("escape");
+        };
+        ASSERT_TRUE(world.runUntil(isPressed, 60));
+        tap("answer", 1);
+    };
+    auto thePauseMenu = [&] {
+        tap("pause");
+        tap("quit");
+        tap("answer", 1);
+    };
+    auto theClosedWindow = [&] {
+        tap("pause");
+        world.quitting = true;
+        world.pausing.raise();
+    };
+    const std::pair<const char*, std::function<void()>> doors[]{
+        {"its own button", itsOwnButton}, {"the pause menu", thePauseMenu}, {"the closed window", theClosedWindow}};
     begin(OutlawsGameMode::Normal);
     int fought = 0;
     for (auto& [door, leave] : doors) {

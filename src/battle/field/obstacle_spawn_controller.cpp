@@ -68,6 +68,7 @@ std::vector<ObstacleController*> ObstacleSpawnController::obstacleInstances() co
 }
 
 void ObstacleSpawnController::destroyAllObstacles(bool disableSound) {
+    obstaclesToSpawn = 0;
     for (ObstacleController* obstacle : obstacleInstances()) {
         if (disableSound) obstacle->silence();
         obstacle->onDestroyObstacle();

@@ -6,7 +6,6 @@
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
 #include "engine/data/json.h"
-#include "engine/data/json_values.h"
 #include "engine/files/resources.h"
 #include "engine/scene/templates.h"
 #include "foundation/constants.h"
@@ -295,10 +294,10 @@ void checkRanks(content::Faults& faults) {
 /// What the file leaves out would be off or 0 for everybody.
 void checkSettings(content::Faults& faults) {
     const std::string file = "Defaults/defaultGameSettings.json";
-    const Json defaults = parseJson(resources::require(file)).flatten(),
-               all = parseJson(toJson(DefaultsService::defaultGameSettings())).flatten();
-    for (auto& [setting, value] : all.items())
-        Rules{faults, file}.holds(defaults.contains(setting), "there is no " + setting);
+    const std::string defaults = resources::require(file), all = toJson(DefaultsService::defaultGameSettings());
+    static const std::regex name("\"\\w+\":");
+    for (std::sregex_iterator setting(all.begin(), all.end(), name), end; setting != end; ++setting)
+        Rules{faults, file}.holds(defaults.find(setting->str()) != defaults.npos, "there is no " + setting->str());
 }
 
 }  // namespace
