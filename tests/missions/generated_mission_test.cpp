@@ -125,7 +125,7 @@ TEST_F(GeneratedMissionTest, WavesLandAroundThePlayerWhereverHeGoes) {
     run(0.1);
     const EnemyWaves::Ships wave = waves().spawnEnemyWave();
     ASSERT_FALSE(wave.empty());
-    run(18);
+    run(10);
     for (const ShipController* ship : wave) {
         EXPECT_LT(distance(ship->transform().position(), flagship().transform().position()), 150);
         EXPECT_TRUE(NPCMovementController::isPointInNPCBoundary(ship->transform().position(), nullptr));

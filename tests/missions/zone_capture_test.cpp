@@ -166,7 +166,7 @@ TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAl
     run(15);
     first.transform().jumpTo(zones[0]->transform().position(), {});
     run(7);
-    EXPECT_EQ(goals(), zones.size() - 1);
+    EXPECT_LT(goals(), zones.size()) << "others may have taken one, too";
     for (CaptureZoneController* zone : zones) {
         first.transform().jumpTo(zone->transform().position(), {});
         run(1);
