@@ -5,7 +5,7 @@
 #include "combat/battle_mission.h"
 #include "engine/engine.h"
 #include "engine/interface/interface.h"
-#include "engine/interface/widgets/widget.h"
+#include "engine/interface/kit.h"
 
 static const RegisterComponent<BattleUIRepo> registered;
 
@@ -19,20 +19,21 @@ Routine BattleUIRepo::presentTitleOnly(BattleEndResult result, float delay) {
     return results ? results->presentTitleOnly(result, delay) : Routine();
 }
 
-/// The longer the list of units, the farther it reaches up beside the ships.
+/// The usual part, without what the panels at the sides take of it.
 ui::Box BattleUIRepo::freePart() const {
-    constexpr float widest = 16.f / 9;  // what a phone has more is taken by its larger buttons
-    constexpr float halfAShip = 0.045f;
+    constexpr float halfAShip = 40;  // across, in units of the interface
     ui::Box free = BattleScreen::freePart();
     if (!engine().interface) return free;
     const Vector2 size = engine().interface->size();
-    const float taken = std::max(0.f, 1 - widest * size.y / size.x) * free.size().x / 2;
-    free.min.x += taken;
-    free.max.x -= taken;
-    if (const ui::Widget* list = engine().interface->find("UnitList")) {
-        const Vector2 corner = Vector2(list->box.max.x, list->box.min.y) / size;
-        const float beside = std::clamp((free.max.y - corner.y) / free.size().y * 2, 0.f, 1.f);
-        free.min.x = std::max(free.min.x, std::lerp(free.min.x, corner.x + halfAShip, beside));
+    for (const ui::Box& box : engine().interface->kit().panels) {
+        const ui::Box panel{box.grown(halfAShip).min / size, box.grown(halfAShip).max / size};
+        const Vector2 centre = free.centre(), nearest = clamp(centre, panel.min, panel.max);
+        const float high = (nearest.y - centre.y) / free.size().y * 2;
+        if (nearest.x == centre.x || std::abs(high) >= 1) continue;
+        // Its corner lies on the ellipse, or outside.
+        const float reach = 1 + std::sqrt(1 - high * high);
+        if (nearest.x < centre.x) free.min.x = std::max(free.min.x, free.max.x - 2 * (free.max.x - nearest.x) / reach);
+        else free.max.x = std::min(free.max.x, free.min.x + 2 * (nearest.x - free.min.x) / reach);
     }
     return free;
 }

@@ -407,6 +407,8 @@ TEST_F(ControlsTest, TheFlagshipIsSeenBesideALongListOfUnits) {
     const Vector3 here = flagship->transform().position();
     command.setTarget(&raider(here + Vector3(140, 0, 0)).object());
     camera->setPlayerVCamZoomValue(25);
+    game.runFrames(3);
+    game.interface->paint();  // the camera looks where panels are drawn
     game.runFrames(4 * 60);
     const Vector3 flank = here - game.cameras.view().eye.rotation * rightward * flagship->extent().x;
     EXPECT_GT(pixelOf(flank).x, game.interface->find("UnitList")->box.max.x);
