@@ -21,7 +21,7 @@ static int tempoOf(const std::string& clip) {
     return std::atoi(clip.c_str() + first);
 }
 
-/// One that keeps step with the tempo, if there is any.
+/// A clip that keeps step with the tempo, if there is any.
 static std::string randomClip(const std::string& folder, int tempo = 0) {
     std::vector<std::string> all = resources::names(folder, ".ogg"), inStep;
     std::ranges::copy_if(all, std::back_inserter(inStep), [&](const std::string& clip) {

@@ -72,7 +72,7 @@ bool BattleEndService::isWon() {
     return escapeAsVictory() && !BattleStage::isDecided() && flagship && !flagship->isDeadOrDestroyed();
 }
 
-/// With what the sector map has staged for this battle, and the mission has added to it.
+/// The outcome, with what the sector map has staged for this battle and the mission has added to it.
 static OutlawsOutcome takeOutcome(BattleEndResult result) {
     SceneParameters& params = SceneLoadingService::instance()->params;
     return {.isVictory = result == BattleEndResult::Victory,
@@ -88,7 +88,7 @@ static OutlawsOutcome takeOutcome(BattleEndResult result) {
 void BattleEndService::handOverToRun(BattleEndResult result) {
     const OutlawsOutcome outcome = takeOutcome(result);
     BattleStatistics::trackOutlawsMissionEnded(outcome);
-    // The sector map tells the player.
+    // The sector map tells the player what has changed.
     SceneLoadingService::instance()->registerActionOnNextScene([outcome](Scene&) {
         SceneParameters& params = SceneLoadingService::instance()->params;
         if (outcome.bossRewardAdjust != 0) params.set(SceneParameters::didRaiseBounty, true);

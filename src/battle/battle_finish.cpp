@@ -17,7 +17,8 @@
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_instance_manager.h"
 
-/// Seconds before the results, usually and while the flagship leaves, and for which a title stands that has no results.
+/// Seconds before the results come: usually, and while the flagship leaves. Then those for which a title stands that
+/// has no results.
 static constexpr float resultsDelay = 1, resultsDelayOnEscape = 3, titleSeconds = 3;
 
 static BattleEndResult getBattleEndResult(BattleEndReason reason) {
@@ -131,8 +132,8 @@ void BattleStateService::saveOutcome() {
     if (mission.isOutlaws()) BattleEndService::handOverToRun(endResult);
 }
 
-/// What is decided by then counts, too. Whoever closes the game leaves the battle; whoever only puts it aside comes
-/// back.
+/// A battle that is decided by then counts, too. Whoever closes the game leaves the battle; whoever only puts it aside
+/// comes back.
 void BattleStateService::saveBeforePause() {
     if (engine().quitting && BattleEndService::isWon()) BattleEndService::escape();
     if (gameWillEnd()) setBattleState(BattleState::DidEnd);

@@ -22,8 +22,8 @@ std::vector<Reward> BattleRewards::calculateFinalRewards(BattleEndResult result,
         if (!reward.isAvailable()) continue;
         reward.drawAgain();
         float share = reward.ignoreMultipliers ? 1 : getRewardMultiplier(result, mission);
-        // One more: no share rounds down to nothing, and an item, which has no amount, counts as one. But who has found
-        // or bought one kit shall not get two.
+        // One more than the share: so no share rounds down to nothing, and an item, which has no amount, counts as one.
+        // But who has found or bought one kit shall not get two.
         const int more = reward.type == ResourceType::UpgradeKit && reward.ignoreMultipliers ? 0 : 1;
         for (int* bound : {&reward.minAmount, &reward.maxAmount})
             *bound = int(std::nearbyint(share * float(*bound))) + more;

@@ -23,9 +23,9 @@ static const RegisterComponent<BattleStateService> registered;
 static constexpr float prepareDelay = 1, redAlertDuration = 4, endDelay = 2;
 /// Seconds: the intro fades out shortly before its end, and stays black while the camera cuts to the flagship.
 static constexpr float fadeLead = 0.5f, blackSeconds = 0.75f, fadeSeconds = 0.25f;
-/// So many times faster the dust flies past while the flagship comes in.
+/// How many times faster the dust flies past while the flagship comes in.
 static constexpr float introHaste = 50;
-/// Seconds after which its engines flare once more, when somebody speaks for so long.
+/// Seconds after which the flagship's engines flare once more, when somebody speaks for so long.
 static constexpr float secondBurn = 1;
 
 static void tell(const std::string& what) { DebugUtils::print("BattleStateService - " + what); }
@@ -56,7 +56,7 @@ void BattleStateService::onStart() {
     else playBefore(before);
 }
 
-/// Instead of gliding there.
+/// The camera jumps to the next one instead of gliding there.
 static Routine cutToNextCamera(Owner&) {
     Hold cut(Engine::current().cameras.blendSeconds, 0);
     co_await endOfFrame();

@@ -20,9 +20,9 @@ namespace {
 
 /// What a difficulty multiplies things by.
 struct Factors {
-    /// Armour, repairs, guns, missiles and, of enemies, engines.
+    /// What a unit's armour, repairs, guns and missiles are multiplied by, and an enemy's engines.
     float enemyStrength, friendlyStrength;
-    /// The levels of their guns and missiles, from those of the player's.
+    /// The level of a unit's guns and missiles, as a part of that of the player's.
     float weaponLevel;
     float enemyReload, friendlyReload;
     float enemyDamageReceived, missileSpeed;
@@ -32,7 +32,7 @@ struct Factors {
     float obstacleDelay, pickupDelay;
     /// How much the level of the player's ship counts for the hulls of enemies.
     float playerLevelWeight;
-    /// How much stronger each of these levels makes their guns.
+    /// How much stronger each level of the player's ship makes the guns of enemies.
     float gunsPerPlayerLevel = 0.035f;
 };
 
@@ -82,7 +82,7 @@ const Factors& factorsOf(MissionDifficulty difficulty) {
     return difficulty == MissionDifficulty::Normal ? normal : PrefsService::isOneShotContext() ? oneShot : hard;
 }
 
-/// None without any.
+/// The average level of some items; none without any items.
 template <class Item> std::optional<float> averageLevel(std::vector<const Item*> items) {
     std::erase(items, nullptr);
     if (items.empty()) return {};
@@ -111,7 +111,8 @@ struct Progress {
 /// What a unit's statistics are multiplied by.
 using Shares = std::map<BuffType, float>;
 
-/// Of every unit of a side, wherever it came from: its missiles and its engines, and how weak the difficulty makes it.
+/// What is changed in every unit of a side, wherever it came from: its missiles and its engines, and how weak the
+/// difficulty makes it.
 Shares sharesOfCrew(const Factors& factors, Faction side) {
     const bool isEnemy = side == Faction::Enemy, isFriend = side == Faction::Friendly;
     const float strength = isEnemy ? factors.enemyStrength : isFriend ? factors.friendlyStrength : 1;
@@ -129,7 +130,7 @@ Shares sharesOfCrew(const Factors& factors, Faction side) {
             {BaseDamageReceived, frailty}};
 }
 
-/// Of those that were sent into the battle, or hired in it: hull, armour and guns, too.
+/// What is changed besides in units that were sent into the battle, or hired in it: hull, armour and guns.
 Shares sharesOfHull(const Factors& factors, Faction side, const Progress& player) {
     const bool isEnemy = side == Faction::Enemy, isFriend = side == Faction::Friendly;
     const float strength = isEnemy ? factors.enemyStrength : isFriend ? factors.friendlyStrength : 1;
@@ -166,7 +167,7 @@ Projectile raised(Projectile missile, int level) {
 /// of its new side alone.
 class UnitDifficulty : public Component {
 public:
-    /// Hull and guns belong to it, and not only missiles and engines.
+    /// The difficulty changes hull and guns of this unit, and not only missiles and engines.
     bool isWhole = false;
 
     void onCreate() override {
@@ -195,7 +196,7 @@ private:
         before = share;
     }
 
-    /// Those that it has, and all that it will get.
+    /// Raises the weapons that the unit has, and all that it will get.
     void raiseWeapons(const Factors& factors, const Progress& player) {
         gunLevel = int(player.turretLevel.value_or(1) * factors.weaponLevel);
         missileLevel = int(player.missileLevel.value_or(1) * factors.weaponLevel);
@@ -229,7 +230,7 @@ private:
 
     Shares changed;
     int gunLevel = 1, missileLevel = 1;
-    /// As they were: the guns by their numbers, the missiles in the order of the magazines.
+    /// The weapons as they were: the guns by their numbers, the missiles in the order of the magazines.
     std::map<Number, Turret> guns;
     std::vector<Projectile> missiles;
 };

@@ -10,10 +10,10 @@
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 
-/// The dust gets so many times faster, within so many seconds.
+/// How many times faster the dust gets, and within how many seconds.
 static constexpr float escapeHaste = 50, exitTransitionDuration = 2;
 
-/// No gun fires at what it passes, and no salvo goes on.
+/// The flagship fires no gun at what it passes, and no salvo goes on.
 static void rest(ShipController& flagship) {
     flagship.turretsOff.hold(flagship);
     if (auto* aboard = flagship.get<ShipAbilitiesManager>())

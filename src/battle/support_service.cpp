@@ -18,7 +18,7 @@ static const RegisterComponent<SupportService> registered;
 
 static constexpr double regenSeconds = 1;
 
-/// Reinforcements that nobody has built yet are left out.
+/// Reinforcements that have no template yet are left out.
 void SupportService::onStart() {
     for (const SupportPower& power : PrefsService::playableSupportPowers())
         if (const SceneObject* original = engine().templates.find(power.prefabName))

@@ -19,7 +19,7 @@ Routine BattleUIRepo::presentTitleOnly(BattleEndResult result, float delay) {
     return results ? results->presentTitleOnly(result, delay) : Routine();
 }
 
-/// The usual part, without what the panels at the sides take of it.
+/// The usual free part of the picture, without what the panels at the sides take of it.
 ui::Box BattleUIRepo::freePart() const {
     constexpr float halfAShip = 40;  // across, in units of the interface
     ui::Box free = BattleScreen::freePart();
@@ -30,7 +30,7 @@ ui::Box BattleUIRepo::freePart() const {
         const Vector2 centre = free.centre(), nearest = clamp(centre, panel.min, panel.max);
         const float high = (nearest.y - centre.y) / free.size().y * 2;
         if (nearest.x == centre.x || std::abs(high) >= 1) continue;
-        // Its corner lies on the ellipse, or outside.
+        // The panel's corner lies on the ellipse, or outside.
         const float reach = 1 + std::sqrt(1 - high * high);
         if (nearest.x < centre.x) free.min.x = std::max(free.min.x, free.max.x - 2 * (free.max.x - nearest.x) / reach);
         else free.max.x = std::min(free.max.x, free.min.x + 2 * (nearest.x - free.min.x) / reach);

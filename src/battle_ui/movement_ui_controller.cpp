@@ -121,7 +121,7 @@ void MovementUIController::showWays() {
     else dragLine->clear();
 
     auto former = std::exchange(ways, {});
-    // With the flagship go the ways of all.
+    // When the flagship is lost, the ways of all units go.
     const auto shown = command().isFlagshipLost() ? std::vector<PlayerUnit*>() : command().units();
     for (PlayerUnit* unit : shown) {
         auto& way = ways[unit->number()] = std::exchange(former[unit->number()], nullptr);

@@ -122,7 +122,7 @@ Routine BattleCameraService::glideToMode() {
     co_await nextFrame();
 }
 
-/// Over what the player was looking at, and about as high.
+/// The camera hangs over what the player was looking at, and about as high as before.
 void BattleCameraService::hangOverIce() {
     const Transform& before = gameplayVCam->transform();
     moveModeMiddle->transform.setPosition(
@@ -230,7 +230,7 @@ void BattleCameraService::onLateFrame(float seconds) {
     if (isInMoveMode) moveModeVCam->offset = down * (height / down.y);
 }
 
-/// Of the flagship and of its target, for which all numbers of the cameras are meant.
+/// The lengths of the flagship and of its target for which all numbers of the cameras are meant.
 static constexpr float usualLength = 25, usualTarget = 10;
 
 /// By how much bow and stern of a longer ship stand out.
@@ -240,7 +240,7 @@ static Vector3 overhangOf(const SceneObject& ship, float usual) {
     return ship.transform.forward() * std::max(0.f, (length - usual) / 2);
 }
 
-/// The selected one; but nobody looks away from his own end.
+/// The camera follows the selected unit; but nobody looks away from his own end.
 static const PlayerUnit* followedUnit() {
     const PlayerUnit *flagship = PlayerCommand::current().flagship(),
                      *selected = PlayerCommand::current().selectedUnit();
@@ -261,14 +261,15 @@ void BattleCameraService::followPlayer() {
         introStage->transform.setLocalScale(sideOfIntro() * (hull->shape().bounds.size().z / usualLength));
 }
 
-/// Halfway to where a missile would meet it, if that is marked: both are to be seen.
+/// The place of the target in the picture. If the point where a missile would meet it is marked, it is halfway there:
+/// both are to be seen.
 static Vector3 framedPlace(SceneObject& target) {
     const Vector3 place = onIce(target.transform.drawn().position);
     const auto lead = &target == currentTarget() ? PlayerCommand::current().leadPoint : std::nullopt;
     return lead ? (place + onIce(*lead)) / 2.f : place;
 }
 
-/// Quickly outwards and slowly back: while ships come and go, the picture stays calm.
+/// The picture grows quickly and shrinks slowly: while ships come and go, it stays calm.
 void BattleCameraService::followFight(float seconds) {
     constexpr float outwards = 1.5f, back = 0.3f;
     Bounds now{{}, {}};
@@ -311,7 +312,7 @@ void BattleCameraService::frameUnits() {
     gameplayVCam->nearest = length((abs(Vector2(aside)) + hulls) / (half * free.size())) + std::abs(aside.z) + moreRoom;
 }
 
-/// As gently as the camera moves, so that what it shows stays in the middle.
+/// The camera tilts as gently as it moves, so that what it shows stays in the middle.
 void BattleCameraService::tilt(float seconds) {
     Vector3 angles = toAngles(gameplayVCam->transform().rotation());
     angles.x = gameplayVCam->running() ? follow(angles.x, pitchForZoom(), pitchSpeed, gameplayVCam->damping.y, seconds)

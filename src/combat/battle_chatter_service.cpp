@@ -16,7 +16,7 @@ void BattleChatterService::play(BattleChatter chatter, float volume, std::option
     if (BattleChatterService* service = instance()) service->tryPlay(chatter, volume, nextInterval);
 }
 
-/// The call to battle comes just before it.
+/// Whether the crews may speak now: while the battle is fought. Only the call to battle comes just before that.
 static bool isTimeFor(Situation situation) {
     const BattleStage* stage = BattleStage::instance();
     const bool isCalled =
@@ -24,7 +24,7 @@ static bool isTimeFor(Situation situation) {
     return isCalled || BattleStage::isFought();
 }
 
-/// Those who may say it, in the order in which they are asked.
+/// Those who may say a line, in the order in which they are asked.
 static std::vector<Speaker> speakersFor(Speaker wanted, std::minstd_rand& dice) {
     if (wanted != Speaker::Robot && !PlayerCommand::current().hasFighters()) return {Speaker::PlayerShip};
     if (wanted != Speaker::Any) return {wanted};

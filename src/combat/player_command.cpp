@@ -147,7 +147,7 @@ bool PlayerCommand::pick(Vector3 point) {
     return true;
 }
 
-/// The selected one is who has asked.
+/// The selected unit is the one that has asked for another, so it cannot be picked itself.
 bool PlayerCommand::pick(PlayerUnit& unit) {
     Aim* aim = waiting.get();
     if (!aim || !aim->isForUnit || selected == unit) return false;

@@ -150,7 +150,7 @@ void BattleDebugUIController::edit(const std::function<void(Mission&)>& change) 
     write(*mission);
 }
 
-/// The switches show what stands there.
+/// The switches show what the text of the mission says.
 void BattleDebugUIController::onTextChanged() {
     const std::optional<Mission> mission = inputMission();
     if (!mission) return;
@@ -190,7 +190,7 @@ void BattleDebugUIController::addHazard() {
     edit([&](Mission& mission) { mission.mapPaths.push_back(*map); });
 }
 
-/// Those that stay go behind the other maps, of which none is listed twice.
+/// The hazards that stay go behind the other maps, of which none is listed twice.
 void BattleDebugUIController::removeHazard() {
     edit([](Mission& mission) {
         std::vector<std::string> maps, hazards;
@@ -228,7 +228,7 @@ void BattleDebugUIController::open() {
 
 void BattleDebugUIController::resume() { model.isUIVisible = false; }
 
-/// What is won in it counts for no run.
+/// What is won in such a battle counts for no run.
 void BattleDebugUIController::apply() {
     const std::optional<Mission> mission = inputMission();
     if (!mission) return;

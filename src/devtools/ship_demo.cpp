@@ -105,7 +105,7 @@ void ShipDemo::toggleFlyMode(bool on, bool withAvatar) {
     if (on && withAvatar) addAvatar();
 }
 
-/// As a computer's ship would, and unharmed.
+/// The flagship flies as a computer's ship would, and unharmed.
 void ShipDemo::steerFlagship(bool on) {
     ShipController* ship = ShipInstanceManager::flagship();
     if (!ship) return;
@@ -116,7 +116,7 @@ void ShipDemo::steerFlagship(bool on) {
     pilot->setEnabled(on);
 }
 
-/// Its guns are those of the flagship, so they know whom to fire at.
+/// The avatar's guns are those of the flagship, so they know whom to fire at.
 void ShipDemo::addAvatar() {
     flyModeAvatar = scene().create("avatar");
     SceneObject& boat = scene().instantiate("fly_avatar", {.parent = flyModeAvatar.get()});

@@ -7,7 +7,7 @@ static const RegisterComponent<SpectatorCamera> registered;
 
 static constexpr float nearest = 18, farthest = 320, lowest = -60, highest = 85;
 static constexpr float degreesPerPixel = 0.25f, stepOfTheWheel = 1.15f, secondsToCatchUp = 0.6f;
-/// Left alone for so long, it begins to wander.
+/// Seconds after which the camera begins to wander when it is left alone, and how fast it does.
 static constexpr float patience = 6, wanderDegrees = 2.5f;
 
 void SpectatorCamera::fields(Fields& f) {

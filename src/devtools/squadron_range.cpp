@@ -15,10 +15,10 @@ public:
         std::string kind;
         Faction side = Faction::Friendly;
         bool isPlayers = false, isSelected = false;
-        /// The first ship.
+        /// Whether the squadron attacks the first ship.
         bool attacks = false;
         Vector3 position;
-        /// Where it is sent, when it has no commander.
+        /// Where the squadron is sent, when it has no commander.
         std::vector<Vector3> way;
         UnitStance stance = UnitStance::Defensive;
         void fields(Fields& f) {
@@ -47,7 +47,7 @@ public:
     std::string sky;
     std::vector<Squadron> squadrons;
     std::vector<Target> ships;
-    /// Their guns are manned.
+    /// Whether the guns of the ships are manned.
     bool shipsShoot = false;
     Handle<SceneObject> camera;
     Vector3 cameraOffset{0, 30, -45};

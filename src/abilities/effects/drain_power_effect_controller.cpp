@@ -5,7 +5,7 @@
 /// A place that draws power from units, or gives them some.
 class DrainPowerEffectController : public BaseStatusEffectController {
 public:
-    /// Each time. Below 0 it draws.
+    /// The power that a unit gets each time. Below 0 it loses some.
     float amount = 0;
 
     void fields(Fields& f) override {

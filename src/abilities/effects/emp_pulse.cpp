@@ -6,10 +6,10 @@
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
 
-/// Units a second in the middle of the pulse, and degrees.
+/// In the middle of the pulse: the push in units a second, the spin in degrees a second.
 static constexpr float strongestPush = 9, strongestSpin = 14;
 
-/// The holds are its own, so that each of several pulses ends by itself.
+/// Each pulse holds the ship for itself, so that each of several ends by itself.
 static Routine stun(ShipController& unit, float duration) {
     const Scope outage;
     unit.stun(outage);

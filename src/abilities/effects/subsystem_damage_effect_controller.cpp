@@ -4,7 +4,7 @@
 /// A place that damages the rooms of ships.
 class SubsystemDamageEffectController : public BaseStatusEffectController {
 public:
-    /// This room always, and each of the others with that chance.
+    /// The room that is always damaged, and how likely each of the others is.
     SubsystemType subsystemDmgBias = SubsystemType::None;
     float subsystemDmgChance = 0;
     float minSubsystemDamage = 0, maxSubsystemDamage = 0;

@@ -59,7 +59,7 @@ void AimedTurretFireAbilityController::onDisable() {
     showState("");
 }
 
-/// What is seen of its last shot should be over when it rests.
+/// The muzzle flash of the last shot should be over when the module rests.
 void AimedTurretFireAbilityController::checkTurretFxDurations() const {
     const float longest = gun->require<TurretEffects>().muzzleSeconds();
     if (longest >= ability.duration - prefireDelay)
@@ -85,14 +85,14 @@ Routine AimedTurretFireAbilityController::fireUntilEnd() {
         if (!prefireSound.empty()) playSound(prefireSound);
         const GameTimer shot(clock(), prefireDelay);
         co_await seconds(prefireDelay * (1 - warningPart));
-        // It flickers right before the shot.
+        // The warning flickers right before the shot.
         for (bool bright = false; !shot.isDue(clock()); bright = !bright) {
             engine().effects.change(number, {.on = gun->object(), .power = bright ? 1.f : 0.f});
             co_await seconds(std::min(flickerSeconds, shot.left(clock())));
         }
     }
     const std::vector<StatBuff> changes = whileFiring.on(ship().buffController());
-    // It was loaded while it charged.
+    // The gun was loaded while the module charged.
     bool isLoaded = true;
     // The last moment counts, too.
     for (bool isOver = false; !isOver; co_await nextFrame()) {

@@ -19,13 +19,13 @@ class AutoMissileAbilityController : public AbilityController {
 public:
     /// In units.
     float radius = 0;
-    /// It takes so many in turn.
+    /// How many targets it fires at in turn.
     int maxTargets = 1;
-    /// With its reload time.
+    /// What it fires. The missile's reload time is the pause between two of them.
     Projectile missile;
     /// Floats over each target.
     std::string markerTemplate = "lock_marker";
-    /// Of its reach; null is none.
+    /// The ring that shows the radius; null is none.
     Handle<RingRenderer> edge;
 
     void fields(Fields& f) override {

@@ -3,12 +3,12 @@
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 
-/// Runs, and leaves a trail of mines behind, all of one kind.
+/// The ship runs, and leaves a trail of mines behind, all of one kind.
 class DropMinesAbilityController : public AbilityController {
 public:
     /// One of these is drawn for each use.
     std::vector<std::string> mineTemplates;
-    /// How many follow the first one, evenly over the time of a use.
+    /// How many mines follow the first one, evenly over the time of a use.
     int spawnCount = 4;
     float speedBonusScale = 1;
 

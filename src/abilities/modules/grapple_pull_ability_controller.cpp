@@ -19,7 +19,7 @@ public:
     /// What it does to whoever it bites is in its template.
     Projectile claw;
     std::string ropeTemplate = "grapple_rope";
-    /// With which each claw draws, in units a second each second.
+    /// How strongly each claw draws, in units a second each second.
     float force = 0;
 
     void fields(Fields& f) override {
@@ -77,7 +77,7 @@ private:
                                                               .targetPoint = aim}));
     }
 
-    /// Until it lies alongside.
+    /// Draws the prey until it lies alongside.
     void draw(SceneObject& prey) const {
         constexpr float rockMass = 40;
         const Vector3 way = ship().transform().position() - prey.transform.position();

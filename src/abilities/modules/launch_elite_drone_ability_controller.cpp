@@ -20,7 +20,7 @@ static const RegisterComponent<LaunchEliteDroneAbilityController> registered;
 
 /// Seconds between two drones.
 static constexpr float launchInterval = 1.5f;
-/// How far each has its place beside the last one's, and above the ship.
+/// How far the place of each drone is beside the last one's, and above the ship.
 static constexpr float placeApart = 15, height = 10;
 
 void LaunchEliteDroneAbilityController::fields(Fields& f) {
@@ -85,7 +85,7 @@ void LaunchEliteDroneAbilityController::launch(FighterController& drone, ShipCar
     onEliteDroneLaunched.raise(drone);
 }
 
-/// Each has its place between the ship and whoever is nearest. With nobody there, they go round.
+/// Each drone has its place between the ship and whoever is nearest. With nobody there, they go round.
 void LaunchEliteDroneAbilityController::escort(float seconds) {
     const Vector3 home = ship().transform().position();
     const ShipController* enemy = ShipInstanceManager::current().findClosestEnemyShip(home);

@@ -50,7 +50,7 @@ Routine LaunchEliteGunshipAbilityController::perform() {
 class LaunchRoom : public Component {
 public:
     Handle<ModelRenderer> room;
-    /// The doors go with them.
+    /// The doors of the launch room, which go with it.
     Handle<SceneObject> leftDoor, rightDoor;
     /// Where the deck crew's word is read.
     Handle<SceneObject> sign;

@@ -32,7 +32,7 @@ bool LaunchFighterAbilityController::use() {
     return true;
 }
 
-/// Only a player chooses.
+/// Only a player chooses the squadron.
 void LaunchFighterAbilityController::activate() {
     if (!isAutoUse && carrierController()) choosing = choose();
 }

@@ -63,7 +63,7 @@ Routine MissileBarrageAbilityController::playFilm() {
     }
 }
 
-/// One from each tube, and then from any.
+/// First one missile leaves from each tube, and then all others from any.
 Routine MissileBarrageAbilityController::perform() {
     Projectile kind = missile;
     onBarrage.raise(&kind);

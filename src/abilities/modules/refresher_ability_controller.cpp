@@ -2,8 +2,8 @@
 #include "ships/conditions/ship_aux_power_controller.h"
 #include "ships/ship_controller.h"
 
-/// Makes all other modules ready at once, and the next use of one cheaper. One that costs nothing leaves that to
-/// another.
+/// Makes all other modules ready at once, and the next use of one cheaper. A use that costs nothing leaves the discount
+/// to the next one.
 class RefresherAbilityController : public AbilityController {
 public:
     float nextAbilityApCostMultiplier = 1;

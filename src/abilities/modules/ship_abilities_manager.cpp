@@ -10,7 +10,7 @@
 
 static const RegisterComponent<ShipAbilitiesManager> registered;
 
-/// What a crew has brought is marked with this.
+/// Marks the modules that a crew of veterans has brought.
 static const std::string ofVeterans = "[V]";
 
 void ShipAbilitiesManager::onCreate() {
@@ -59,7 +59,7 @@ AbilityController* ShipAbilitiesManager::spawnAbility(const Ability& ability, Sc
     return &module;
 }
 
-/// A ship on show has nothing that they could work on.
+/// A ship on show gets no modules: it has nothing that they could work on.
 void ShipAbilitiesManager::fitOut() {
     const auto& unit = require<ShipController>();
     if (!hasStarted || !unit.buffController()) return;

@@ -58,7 +58,7 @@ Routine ShrapnelVolleyAbilityController::perform() {
     co_await allOf(AimedTurretFireAbilityController::perform(), scatterHazards());
 }
 
-/// The first lies straight ahead, the others to the right and to the left in turn.
+/// The first hazard lies straight ahead, the others to the right and to the left in turn.
 Routine ShrapnelVolleyAbilityController::scatterHazards() {
     constexpr float degreesAside = 27.5f, nearest = 1.25f, farthest = 2.5f;
     Hazards now = hazards;
@@ -77,7 +77,7 @@ Routine ShrapnelVolleyAbilityController::scatterHazards() {
     }
 }
 
-/// It outlives the ship.
+/// The hazard outlives the ship.
 Routine ShrapnelVolleyAbilityController::leaveHazard(Vector3 place, Hazards values) {
     auto& hazard = scene().instantiate(hazardTemplate, {.position = place}).require<ShrapnelHazard>();
     hazard.shipDmgPercent = values.hazardShipDmg;

@@ -11,7 +11,7 @@
 /// kind, and none that would call in turn.
 class SpawnNPCAbilityController : public AbilityController {
 public:
-    /// A kind that comes in any case. Empty is any.
+    /// A kind that comes in any case. Empty is any kind.
     Ship shipToSpawn;
     /// From the caller to where it lands.
     float spawnRadius = 50;

@@ -18,7 +18,7 @@ FighterGroupController& SquadronAbilityController::group() const {
     return *object().getInParents<FighterGroupController>(Which::All);
 }
 
-/// When the last of them has just died, it is still he.
+/// The ship of the squadron's leader. When the last craft has just died, it is still that of the last leader.
 ShipController& SquadronAbilityController::ship() const {
     if (const FighterController* leader = group().leaderFighter()) lastLeader = leader->unit();
     return *lastLeader;

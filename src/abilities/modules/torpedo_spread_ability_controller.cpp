@@ -24,7 +24,7 @@ void TorpedoSpreadAbilityController::onStart() {
         place->transform.setLocalPosition(place->transform.localPose().position * ship().extent());
 }
 
-/// Half of the places at once, an exact half rounded to an even number, and the others a moment later.
+/// Fires at half of the places at once, an exact half rounded to an even number, and at the others a moment later.
 Routine TorpedoSpreadAbilityController::perform() {
     constexpr double betweenSalvoes = 0.5;
     shakeViewAtSalvo();
@@ -44,7 +44,7 @@ void TorpedoSpreadAbilityController::launchFrom(const SceneObject& place, const 
     WeaponSpawnController::current().spawnProjectile(std::move(launch)).launchSoundVolumeMultiplier = volume;
 }
 
-/// The crew has a few words for whoever they are for.
+/// On the torpedo in the film, the crew has written a few words to its victim.
 void TorpedoSpreadAbilityController::onFilmReady(SceneObject& film) {
     constexpr int texts = 25;
     BattleView::current().inscription = {film.at("torpedo/words"),

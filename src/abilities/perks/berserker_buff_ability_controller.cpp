@@ -10,12 +10,12 @@
 /// strongest tools: for each barrage, and for every second in which the crew drives a room. It mends by itself, slowly.
 class BerserkerBuffAbilityController : public AbilityController {
 public:
-    /// For a ship that has lost all; half of it for one that has lost half.
+    /// What a ship gains that has lost all its hit points; one that has lost half of them gains half.
     OrderedMap<BuffType, float> buffs;
     /// Of all hit points: each second, each second of a boost, and for each barrage.
     float hpRepair = 0, subsystemBoostHpCost = 0, barrageAbilityHpCost = 0;
     float barrageDmgMultiplier = 1, superBoostMultiplier = 1;
-    /// Below these parts of its hit points one sees it.
+    /// Below these parts of its hit points the ship shows the effect: weakly, more, and in full.
     float weakDmgThreshold = 0.8f, mediumDmgThreshold = 0.45f, intenseDmgThreshold = 0.275f;
     std::string persistEffect;
 
@@ -65,7 +65,7 @@ public:
     }
 
 private:
-    /// It never sinks itself, and pays nothing while nobody could hurt it.
+    /// The ship never sinks itself, and pays nothing while nobody could hurt it.
     void pay(float part) {
         if (ship().damageOff.held()) return;
         const float left = ship().currentHitPoints() - part * ship().ship.getMaxHp();
@@ -75,7 +75,7 @@ private:
     void onHpUpdated(float hitPoints, float most) {
         if (!running() || most <= 0) return;
         const float left = hitPoints / most;
-        // In hundredths, of which an exact half goes to the even one.
+        // Counts hundredths; an exact half goes to the even one.
         counted.set(ship(), buffs, std::nearbyint((1 - left) * 100) / 100);
         show(left < intenseDmgThreshold ? 1 : left < mediumDmgThreshold ? 0.6f : left < weakDmgThreshold ? 0.3f : 0);
     }

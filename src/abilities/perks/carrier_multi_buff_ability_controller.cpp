@@ -20,16 +20,16 @@ class CarrierMultiBuffAbilityController : public AbilityController {
 public:
     /// In each squadron of the best gunships.
     int extraGunships = 0;
-    /// Of each craft, for so many seconds after its start.
+    /// What each craft gains, for so many seconds after its start.
     StatChanges fighterBuff;
     float fighterBuffDuration = 10;
     std::string fighterBuffFx = "module_hum";
-    /// In seconds. Each squadron has one mark on its target, which carries at most so many.
+    /// Seconds that a mark lasts, and how many a ship carries at most. Each squadron has one mark on its target.
     float focusDebuffDuration = 8;
     int maxFocusMarks = 3;
-    /// Of a marked ship, for each mark.
+    /// What each mark does to a marked ship.
     OrderedMap<BuffType, float> focusDebuffs;
-    /// What the carrier fires at it.
+    /// What the carrier fires at a marked ship.
     Projectile missile;
 
     void fields(Fields& f) override {
@@ -103,7 +103,7 @@ private:
         targets.push_back({target});
     }
 
-    /// False when it is gone, or no enemy any more.
+    /// False when the target is gone, or no enemy any more.
     bool attend(Target& target) {
         if (!target.ship || target.ship->isDeadOrDestroyed()) return false;
         const bool isEnemy = isHostile(target.ship->faction(), ship().faction());
@@ -120,7 +120,7 @@ private:
             hull->outline = count > 0 ? Colour(1, 0.72f, 0, std::min(1.f, float(count) / most)) : Colour(0, 0, 0, 0);
     }
 
-    /// The larger the carrier, the more of them.
+    /// The larger the carrier, the more missiles it fires.
     void fireAutoMissiles(ShipController& target, int count) const {
         constexpr float levelsPerMissile = 30;
         const auto& tubes = ship().shotSpawns();

@@ -28,7 +28,7 @@ public:
     } shrapnelHazard;
     /// Of a gun's usual damage, at its range and at its muzzle.
     float turretBonusDmgMin = 0, turretBonusDmgMax = 0;
-    /// For each marked ship, of which so many count.
+    /// What the ship gains for each marked ship, and how many of those count at most.
     OrderedMap<BuffType, float> multiAtk;
     int maxCount = 0;
     float markDuration = 0;
@@ -105,7 +105,7 @@ private:
         mark(target);
     }
 
-    /// With the bullet.
+    /// Hurts the target when the bullet arrives.
     Routine strikeLater(Handle<ShipController> target, float damage, float flight) {
         co_await seconds(flight);
         if (target) strike(*target, {damage});

@@ -76,7 +76,7 @@ private:
         return target ? target : squadron->findAttackTargetAround(craft.transform().position());
     }
 
-    /// A gun of it, or a tube, or its middle.
+    /// Where a wreck strikes: a gun of the target, or a tube, or its middle.
     static Vector3 findSuicideImpactPos(const SceneObject& target) {
         const auto* unit = target.get<ShipController>();
         if (unit && !unit->turretSpawns().empty()) return Random::pick(unit->turretSpawns())->transform.position();
@@ -84,7 +84,7 @@ private:
         return target.transform.position();
     }
 
-    /// While there is still a squadron to choose it: the last craft of one takes it along.
+    /// The last craft of a squadron takes the squadron along, so its target is chosen while there still is one.
     void chooseLastTarget(FighterController& craft) {
         craft.unit().onPrimaryExplosionStart.subscribe(
             *this, [this, &craft, target = Handle<SceneObject>(findSuicideTarget(craft))] {

@@ -15,7 +15,7 @@ public:
     float turretSubsystemDmg = 0;
     float ricochetMarkDuration = 0;
     int maxRicochetMarks = 0;
-    /// For each mark; and of the damage, for each rebound.
+    /// How likely a rebound is for each mark, and what part of the damage it does.
     float ricochetChance = 0, ricochetDmg = 0;
 
     void fields(Fields& f) override {

@@ -18,7 +18,8 @@ void StrikeSupportPowerController::fields(Fields& f) {
     f("attackLaunchDistMax", attackLaunchDistMax);
 }
 
-/// Some fly lower and on the other side. Whoever is near enough first fires, if need be twice.
+/// Some of the craft fly lower and on the other side. The one that is near enough first fires first, and if need be
+/// twice.
 Routine StrikeSupportPowerController::deliver(Vector3 location) {
     constexpr float aside = 37.5f, ahead = 17.5f, higher = 50;
     generateNewEntryPoint();
@@ -59,7 +60,7 @@ void StrikeSupportPowerController::launch(const std::shared_ptr<Strike>& strike,
     const float way = distance(launch.from, *launch.targetPoint);
     const double left = std::max(strike->arrival - clock().gameSeconds, Clock::frameSeconds);
     launch.projectile.initialSpeed = launch.projectile.maxSpeed = way / float(left);
-    // It passes over everybody on its way, and arms itself when it goes off.
+    // The missile passes over everybody on its way, and arms itself when it goes off.
     launch.projectile.minArmingDistance = 2 * way;
     auto& fired = WeaponSpawnController::current().spawnProjectile(std::move(launch));
     fired.targetErrorMargin = margin;

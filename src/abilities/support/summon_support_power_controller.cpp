@@ -14,11 +14,11 @@
 /// near the place they throw that off. They are the player's from the moment when all that are left have arrived.
 class SummonSupportPowerController : public SupportPowerController {
 public:
-    /// The kind.
+    /// The kind of craft that comes.
     std::string unit;
-    /// The panels around each of them, and what is seen where the last of these end.
+    /// The panels around each craft, and what is seen where the last of these end.
     std::string disguise, ejectedPartsFx;
-    /// Of its guns.
+    /// What the guns of the craft have their figures multiplied by.
     float turretDmgScale = 0.75f, turretAccuracyMultiplier = 1, turretRangeMultiplier = 1.25f;
 
     void fields(Fields& f) override {
@@ -45,11 +45,11 @@ protected:
     }
 
 private:
-    /// They are in the hands of whoever sends them. However that ends, they are free then.
+    /// The craft are in the hands of whoever sends them. However the flight ends, they are free then.
     Routine flyIn(std::vector<FighterController*> crew, Vector3 location) {
         constexpr float half = 0.5f;
         const Scope flight;
-        // The next call comes in from elsewhere, perhaps before these have arrived.
+        // The next call comes in from elsewhere, perhaps before these craft have arrived.
         const Vector3 entry = supplyShipEntryPoint();
         std::vector<std::pair<Handle<FighterController>, Vector3>> places;
         for (FighterController* one : crew) {
@@ -88,12 +88,12 @@ private:
         mask.ejectDisguises();
     }
 
-    /// Near its place it is masked no longer.
+    /// Near its place the craft is masked no longer.
     void bring(FighterController& craft, Vector3 entry, Vector3 place, float part) {
         constexpr float unmaskingDistance = 150;
         craft.transform().setPosition(glm::mix(entry, place, along(Curve::CircularOut, part)));
         const Vector3 way = place - entry;
-        // They come in steeply, and level out.
+        // The craft come in steeply, and level out.
         const Vector3 level = normalized(way * Vector3(1, 0, 1));
         craft.transform().setRotation(looking(normalized(glm::mix(normalized(way), level, part * part))));
         auto& mask = craft.require<WeaponDisguiseController>();

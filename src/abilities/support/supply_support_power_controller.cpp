@@ -8,9 +8,9 @@ class SupplySupportPowerController : public SupportPowerController {
 public:
     /// How many of each template.
     OrderedMap<std::string, int> pickups;
-    /// They come side by side, and drop all when the last one is there. Without any, nothing comes.
+    /// The supply ships come side by side, and drop all when the last one is there. Without any, nothing comes.
     int supplyShipCount = 1;
-    /// They know the way: all deliveries of a battle come from the same side.
+    /// The supply ships know the way: all deliveries of a battle come from the same side.
     bool keepsEntryPoint = false;
     std::string spawnEffect = "crate_burst", spawnSound = "Sound/crate_open";
 

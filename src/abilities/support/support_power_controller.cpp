@@ -77,7 +77,7 @@ Routine SupportPowerController::performSupplyShipDropOff(Vector3 dropOff,
     const float time = startDelay();
     const Handle<SceneObject> craft = scene().instantiate(
         supplyShip, {.position = entry, .rotation = looking(way), .parent = &object(), .space = Space::World});
-    // It slows down over its point.
+    // The supply ship slows down over its point.
     co_await ::over(*this, time, [=](float part) {
         const Vector3 place = glm::mix(entry, over, along(Curve::QuadraticOut, part));
         if (craft) craft->transform.setPosition(place);
@@ -86,7 +86,7 @@ Routine SupportPowerController::performSupplyShipDropOff(Vector3 dropOff,
     leave(craft, over, distance(entry, over) / std::max(time, float(Clock::frameSeconds)));
 }
 
-/// Straight on, up and out of the battle, as fast as it has come.
+/// The supply ship flies on, up and out of the battle, as fast as it has come.
 Routine SupportPowerController::leave(Handle<SceneObject> craft, Vector3 over, float speed) {
     constexpr float farAway = 9999;
     const Vector3 ahead = craft->transform.forward();

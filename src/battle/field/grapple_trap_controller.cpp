@@ -14,7 +14,7 @@ public:
     /// How many claws, how far they fly, and for how many seconds they hold.
     int attackCount = 2;
     float ropeLength = 60, effectDuration = 5;
-    /// With which each claw draws, in units a second each second, and by how much it slows the ship down.
+    /// How strongly each claw draws, in units a second each second, and by how much it slows the ship down.
     float force = 1.5f, penaltyMultiplier = 1;
 
     void fields(Fields& f) override {

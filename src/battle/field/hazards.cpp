@@ -7,7 +7,7 @@
 #include "ships/ship_controller.h"
 #include "weapons/turrets/turret_controller.h"
 
-/// With all that is seen of it, and the areas in which it works.
+/// Makes a piece larger, with all that is seen of it and the areas in which it works.
 static void grow(SceneObject& piece, float size) {
     piece.transform.setLocalScale(piece.transform.localPose().scale * size);
 }

@@ -12,9 +12,9 @@
 static const RegisterComponent<ItemGrabberController> registered;
 
 static constexpr int framesBetweenLooks = 10;
-/// Seconds of its way out, until it has closed, and of its way back.
+/// Seconds of the claw's way out, until it has closed, and of its way back.
 static constexpr float outSeconds = 0.5f, closeSeconds = 0.25f, backSeconds = 1;
-/// What it drags hangs so far in front of it.
+/// How far in front of the claw hangs what it drags.
 static constexpr float reachOfFingers = 5;
 
 /// What hangs on a claw goes nowhere by itself, and nothing hurts it.

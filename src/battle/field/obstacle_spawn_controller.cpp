@@ -12,7 +12,7 @@ static const RegisterComponent<ObstacleSpawnController> registered;
 
 /// Outside of the picture, in pixels.
 static constexpr float besidePicture = 100;
-/// One that comes farther from the player's ship than that has lived half of its time.
+/// An obstacle that comes farther than this from the player's ship has lived half of its time.
 static constexpr float farAway = 250;
 
 void ObstacleSpawnController::fields(Fields& f) {
@@ -37,7 +37,7 @@ void ObstacleSpawnController::onStart() {
         });
 }
 
-/// Not while the player watches, nor just afterwards: he could not get out of the way.
+/// No obstacle comes while the player watches, nor just afterwards: he could not get out of the way.
 void ObstacleSpawnController::onFrame(float seconds) {
     if (Cutscene::isActive()) return wait();
     DriftSpawner::onFrame(seconds);

@@ -22,7 +22,7 @@
 
 static const RegisterComponent<PickupController> registered;
 
-/// So often, once a second, a repair kit mends the hull.
+/// How often a repair kit mends the hull, once a second.
 static constexpr int repairSteps = 10;
 /// How long one reads what was taken, and each step of a repair.
 static constexpr float signSeconds = 2, repairSignSeconds = 0.65f;
@@ -91,7 +91,7 @@ void PickupController::onContactEnter(const Contact& contact) {
     onDestroyPickup(!words);
 }
 
-/// Its blast alone does nothing to a pickup.
+/// A missile wears a pickup down by striking it. Its blast alone does nothing.
 void PickupController::takeHit(ProjectileController& missile) {
     if (damageOff.held() || grabbed.held() || missile.isDeadOrDestroyed()) return;
     hitPoints -= missile.currentHitPoints();
@@ -108,7 +108,7 @@ void PickupController::onDestroyPickup(bool withEffect) {
     object().destroyAfter(explosionDelay() + explosionDuration);
 }
 
-/// All of one kind come as one reward, apart from what the mission pays for a victory alone.
+/// All rewards of one kind come as one, apart from what the mission pays for a victory alone.
 static void reward(ResourceType type, int amount) {
     auto* mission = BattleMission::instance();
     if (!mission || amount <= 0) return;
@@ -120,7 +120,8 @@ static void reward(ResourceType type, int amount) {
     sum.maxAmount += amount;
 }
 
-/// It comes to the hangar when the battle has ended, like money: a battle that is fought again gives it once.
+/// An item that was taken comes to the hangar when the battle has ended, like money: a battle that is fought again
+/// gives it once.
 template <class Item> static void stow(const Item& item) {
     if (auto* mission = BattleMission::instance()) mission->missionConfig.rewards.push_back(item.asReward());
 }

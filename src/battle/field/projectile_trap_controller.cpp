@@ -10,9 +10,9 @@ public:
     /// A kind of the catalogue, and what is different about these.
     Projectile missile;
     int attackCount = 3;
-    /// They follow their target instead of flying to a point.
+    /// The missiles follow their target instead of flying to a point.
     bool isHoming = false;
-    /// Above 0 they fly so far ahead instead, whoever came: for those that lay mines.
+    /// Above 0, how far straight ahead the missiles fly, whoever came: for those that lay mines.
     float aimAhead = 0;
     /// The mouths of its tubes, which take turns.
     std::vector<Handle<SceneObject>> shotSpawns;

@@ -11,7 +11,7 @@ static const RegisterComponent<ProximityMineController> registered;
 
 /// From the last beep to the blast, in seconds.
 static constexpr float lastMoment = 0.1f;
-/// One that is made larger wakes at so many radii of its blast.
+/// A mine that is made larger wakes at this many radii of its blast.
 static constexpr float detectionPerBlast = 1.25f;
 
 void ProximityMineController::fields(Fields& f) {
@@ -27,7 +27,7 @@ void ProximityMineController::resize(float newExplosionRadius) {
 
 void ProximityMineController::onCreate() {
     TrapController::onCreate();
-    onBreaking.subscribe(*this, [this] {  // one that has beeped gives no second warning
+    onBreaking.subscribe(*this, [this] {  // a mine that has beeped gives no second warning
         if (isTriggered()) finalDelay = std::min(finalDelay, lastMoment);
     });
     onPrimaryExplosionStart.subscribe(*this, [this] { applyExplosionDamageInRadius(); });
@@ -48,7 +48,7 @@ void ProximityMineController::applyExplosionDamageInRadius() {
     for (ShipController* unit : blast.units) unit->onObstacleCollisionReceived(*this, false);
     for (ProjectileController* missile : blast.missiles) missile->onDestroyProjectile();
     for (ObstacleController* obstacle : blast.obstacles) {
-        obstacle->finalDelay = 0;  // a mine goes off with this one
+        obstacle->finalDelay = 0;  // another mine goes off with this one
         obstacle->onDestroyObstacle();
     }
 }

@@ -5,7 +5,7 @@
 #include "engine/math/random.h"
 #include "weapons/in_area.h"
 
-/// What is left of their number below the hard difficulty.
+/// The part of the pieces that is left below the hard difficulty.
 static constexpr float normalShare = 0.65f;
 
 void ScatteringHazardController::fields(Fields& f) {
@@ -32,7 +32,7 @@ void ScatteringHazardController::onStart() {
     }
 }
 
-/// It gives up when it has met ships twice as often as it has places to find.
+/// The search gives up when it has met ships twice as often as it has places to find.
 std::vector<Vector3> ScatteringHazardController::findPlaces() const {
     constexpr float safeDistance = 10;
     std::vector<Vector3> places;

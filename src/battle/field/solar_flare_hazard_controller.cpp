@@ -30,7 +30,7 @@ void SolarFlareHazardController::onStart() {
     const auto* field = BattleEnvironmentService::instance();
     const Vector2 side = Random::onCircle((field ? field->playerMoveField : 0) + beyondTheField);
     transform().jumpTo({side.x, 0, side.y}, looking({-side.x, 0, -side.y}));
-    if (fire) fire->setActive(true);  // before, it would leave flames in the middle
+    if (fire) fire->setActive(true);  // before the jump, it would leave flames in the middle
     if (BattleMission::difficulty() != MissionDifficulty::Hard) return;
     constexpr float hardSpeed = 1.5f, hardInterval = 0.5f;
     deathWallSpeedMultiplier *= hardSpeed;

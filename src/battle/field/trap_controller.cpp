@@ -46,7 +46,7 @@ void TrapController::showIdle() {
         if (faction() == Faction::Friendly) ring->colour = SideColours::sign(Faction::Friendly, false);
     }
     float scale = idleEffectReach > 0 ? reach / idleEffectReach : 1;
-    if (isAlreadyDestroyed()) engine().effects.remove(idle);  // it has burnt
+    if (isAlreadyDestroyed()) engine().effects.remove(idle);  // a trap that is gone has burnt already
     else engine().effects.stop(idle);
     if (shows && !idleEffect.empty()) idle = engine().effects.play(idleEffect, {.on = object(), .scale = scale});
 }

@@ -56,7 +56,7 @@ std::vector<AbilityController*> AbilityUIController::modules() const {
     return ordered;
 }
 
-/// While people talk, the player does not look at his buttons.
+/// Whether the player hears that a module is ready. While people talk, he does not look at his buttons.
 static bool isHeard() {
     auto* talk = ScenarioUIController::instance();
     return !BattleView::current().displaysOff.held() && !(talk && talk->isUIVisible());

@@ -52,7 +52,7 @@ void KBMInputController::onPauseKeyPressed() {
     else battleUI<PauseMenuUIController>().onPauseButtonPressed();
 }
 
-/// Part of a click, so it works as long as the mouse does.
+/// The key for waypoints is part of a click, so it works as long as the mouse does.
 static bool isAddingWaypoints(const Input& input) { return input.held("waypoints", Input::Always); }
 
 void KBMInputController::readKeys() {
@@ -106,7 +106,8 @@ void KBMInputController::turnWheel(float notches) {
     else BattleCameraService::instance()->applyZoom(notches * zoomByNotch);
 }
 
-/// But what can be pressed there, such as an arrow, stays under the mouse.
+/// The picture moves when the mouse is at the edge of the screen. But what can be pressed there, such as an arrow,
+/// stays under the mouse.
 void KBMInputController::panAtScreenEdge() {
     constexpr float band = 0.025f;
     const Vector2 pointer = engine().input.pointer(), at = pointer / engine().cameras.size;
@@ -137,7 +138,7 @@ PointerType KBMInputController::pointerType() const {
     return weapons && !weapons->canFireAt(*command.pointedAt) ? PointerType::Disabled : PointerType::Attack;
 }
 
-/// Some have five pictures, which follow one another.
+/// Some pointers have five pictures, which follow one another.
 static std::string pictureOf(PointerType type, double time) {
     constexpr int pictures = 5, picturesPerSecond = 5;
     const std::string number = "_" + std::to_string(int(time * picturesPerSecond) % pictures);

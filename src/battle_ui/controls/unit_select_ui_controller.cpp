@@ -56,7 +56,7 @@ PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {
     const auto listed = units();
     if (std::ranges::none_of(listed, [&](auto* unit) { return unit->isNear(point, getUnitSafeThreshold()); }))
         return nullptr;
-    // Its escort is often nearer than the selected ship, whose place it shares.
+    // A ship's escort shares its place, and is often nearer than the ship: the selected unit gets a head start.
     constexpr float headStart = 8;
     return std::ranges::min(listed, {}, [&](auto* unit) {
         return distance(unit->object().transform.position(), point) -

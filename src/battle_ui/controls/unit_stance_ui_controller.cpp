@@ -47,7 +47,7 @@ void UnitStanceUIController::toggle() {
     squadron->orderStance(isAggressive ? UnitStance::Defensive : UnitStance::Aggressive);
 }
 
-/// A ship or another squadron.
+/// Names whom the squadron guards: a ship or another squadron.
 static std::string aboutGuard(const SceneObject& friendly) {
     const auto* ship = friendly.get<ShipController>();
     const std::string name = ship ? ship->ship.display.nameOrUnknown() : friendly.require<PlayerUnit>().shownName();

@@ -34,7 +34,7 @@ void WaypointCursorController::draw(Vector3 from, std::span<const Vector3> point
     line.pictureLength = patternLength * scale;
     line.positions = {from};
     for (Vector3 point : points) {
-        // A band gets thin towards a corner: points close beside it keep that short.
+        // A band gets thin towards a corner. Points close beside the corner keep the thin part short.
         const Vector3 before = line.positions.back(), corner = onIce(point);
         line.positions.insert(line.positions.end(),
                               {glm::mix(before, corner, beside), glm::mix(corner, before, beside), corner});

@@ -76,7 +76,7 @@ struct Reader {
         return Scenario::end;
     }
 
-    /// In a mood he has another picture: "Characters/avatar_lily_uniform_hurt".
+    /// A speaker in a mood has another picture: "Characters/avatar_lily_uniform_hurt".
     std::optional<Scenario::DialogCharacter> speaker(const XmlElement& who, const std::string& block) const {
         const Scenario::DialogCharacter* found = scenario.getCharacter(who.inside);
         if (!found) {

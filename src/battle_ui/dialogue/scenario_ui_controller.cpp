@@ -47,7 +47,7 @@ void ScenarioUIController::onStart() {
     if (BattleStateService::instance()) BattleNews::current().onScenarioDue.subscribe(*this, [this] { open(); });
 }
 
-/// After the title of the mission: they would stand in each other's way.
+/// The talk opens after the title of the mission: they would stand in each other's way.
 Routine ScenarioUIController::open() {
     co_await until([] {
         const auto* canvas = BattleCanvasUIController::instance();

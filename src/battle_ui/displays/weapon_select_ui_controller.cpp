@@ -12,7 +12,7 @@ static constexpr float leastReload = 0.05f;
 /// The rows of the list, in units of the interface.
 static constexpr float rowHeight = 52, rowGap = 3;
 
-/// So many rows that the list stays below the buttons at the top. Half a row shows that there are more.
+/// How many rows are seen, so that the list stays below the buttons at the top. Half a row shows that there are more.
 static float rowsInSight(const ui::Interface* interface) {
     constexpr float most = 7.5f, aroundList = 174;
     if (!interface) return most;

@@ -105,7 +105,8 @@ void MapIconsUIController::addOthers() {
     }
 }
 
-/// From close by their craft are seen well enough. What others have left to fire nobody knows, until it is nothing.
+/// Squadrons have icons only from high up: from close by their craft are seen well enough. How much an enemy squadron
+/// has left to fire nobody knows, until it is nothing.
 void MapIconsUIController::addSquadrons() {
     if (cameraHeight() < fighterIndicatorVisibleDistance) return;
     const std::vector<PlayerUnit*> own = PlayerCommand::current().units();
@@ -160,7 +161,7 @@ void MapIconsUIController::addOwn() {
     }
 }
 
-/// Where it flies to, as it is seen.
+/// Where a unit flies to, as it is seen in the picture.
 float MapIconsUIController::headingOf(const SceneObject& unit) const {
     const View view = engine().cameras.view();
     const Vector3 here = unit.transform.position();

@@ -15,7 +15,7 @@ static const RegisterComponent<ShipMarksUIController> registered;
 static constexpr double signSeconds = 3;
 /// In units of the interface: between a ship and its mark, what the mark takes, and what a sign takes.
 static constexpr float air = 5, markHeight = 26, troubleHeight = 19;
-/// By so many units of the ice a neighbour has to move before a name changes its side again.
+/// How far a neighbour has to move before a name changes its side again, in units of the ice.
 static constexpr float steady = 4;
 /// Names seldom change: ranks are won, and disguises dropped.
 static constexpr int framesBetweenNames = 60;
@@ -30,14 +30,15 @@ void ShipMark::fields(Fields& f) {
     f("isObjective", isObjective);
 }
 
-/// Also who counts on no side, such as one that leaves. Some lie there like a wreck, and have no name.
+/// A ship that counts on no side has a mark, too, such as one that leaves. Some lie there like a wreck, and have no
+/// name.
 static bool hasMark(const ShipController& unit) {
     if (&unit == ShipInstanceManager::flagship()) return false;
     if (unit.isEnemyNPC()) return !UnitLooks::isFlagshipBlind();
     return unit.faction() != Faction::Neutral || unit.ship.display.hasName();
 }
 
-/// In a crowd the first have the best places.
+/// In a crowd the marks that come first in this order have the best places.
 static auto orderOfMarks(const ShipController* target) {
     return [target](const ShipController* unit) {
         const int side = unit->isEnemyNPC() ? 1 : unit->isFriendlyNPC() ? 2 : 3;

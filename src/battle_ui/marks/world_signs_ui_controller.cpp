@@ -46,7 +46,7 @@ void WorldSignsUIController::followPickups() {
         if (!pickup->icon.empty() && !pickup->isOver()) model.pickups.push_back({pickup->object(), pickup->icon});
 }
 
-/// Above the name that every unit has over it; on somebody large it lies below the name, on his hull.
+/// How high the button to hail a unit stands: above the unit's name; on somebody large, below the name on the hull.
 static float hailHeight(const ShipController& unit) {
     constexpr float roomForName = 36, buttonHeight = 38, highest = 72;
     const float name = UnitLooks::signHeight(unit);

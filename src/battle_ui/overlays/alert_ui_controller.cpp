@@ -57,7 +57,7 @@ void AlertUIController::onStart() {
 
 static bool messagesWait() { return BattleView::current().messagesWait.held(); }
 
-/// Real time, of which only that counts in which a message can be read: neither a film nor the pause menu lies over it.
+/// The seconds left to read a message. Real time counts, but only while neither a film nor the pause menu lies over it.
 static Routine readingTime(double left) {
     while (left > Clock::rounding) {
         co_await nextFrame();
@@ -68,7 +68,7 @@ static Routine readingTime(double left) {
 /// An alert does not belong to who waits for it: it goes on without him.
 static Wait endOf(const Routine& alert) { return alert; }
 
-/// The old one is stopped last, because whoever waited for it goes on at once and may present the next.
+/// The old alert is stopped last, because whoever waited for it goes on at once and may present the next.
 static Wait replace(Routine& old, Routine next) {
     std::exchange(old, next).stop();
     return endOf(next);

@@ -5,9 +5,9 @@
 
 static const RegisterComponent<ItemPickupBannerViewHolder> registered;
 
-/// It shines as it comes in, and is gone some time after that has faded.
+/// The banner shines as it comes in, and is gone some time after that has faded.
 static constexpr double shiningSeconds = 1, fadingSeconds = 2;
-/// Then the next one may take its place.
+/// Seconds after which the next banner may take its place.
 static constexpr double readingSeconds = 1.5;
 
 /// What a rarity adds: motions of the theme that shake it and let the edges of the picture flicker, and its sounds.

@@ -24,7 +24,7 @@ void FlyCamera::onEnable() {
     engine().cameras.released.hold(*this);
 }
 
-/// There is no way back to glide: the eye is where it was.
+/// The camera does not glide back: the eye is where it was.
 static Routine cutBack() {
     Hold cut(Engine::current().cameras.blendSeconds, 0);
     co_await nextFrame();
@@ -77,7 +77,7 @@ void FlyCamera::onFrame(float) {
     turn(upward, held(keyLookRight, keyLookLeft) * speed() * frame);
 }
 
-/// After everybody who wants another pointer.
+/// Comes after everybody who wants another pointer.
 void FlyCamera::onLateFrame(float) {
     if (isFlightMode) engine().input.cursor.set(*this, true, {.visible = false, .bounds = Cursor::Locked});
 }

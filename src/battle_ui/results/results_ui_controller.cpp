@@ -143,7 +143,7 @@ void ResultsUIController::bind() {
     model.rewards.clear();
     for (const Reward& reward : BattleRewards::summedUp(battle.finalRewards())) {
         RewardItemViewHolder& tile = model.rewards.emplace_back(RewardItemViewHolder::of(reward));
-        // Beside the pay, which is credits, too.
+        // The bonus stands beside the pay, which is credits, too.
         if (reward.type == ResourceType::MoneyBonus)
             tile.caption = DefaultsService::getDefaultString("title_currency_credits_bonus");
     }

@@ -89,7 +89,8 @@ Routine E0M0Controller::story() {
     co_await endChapter();
 }
 
-/// The player's own ship may well be whole: he is told what he has lost the battle by.
+/// The battle is lost with the ship that the player guards. His own may well be whole, so he is told what he has lost
+/// by.
 Routine E0M0Controller::loseGuarded() {
     co_await presentQuickAlert("title_mission_objectives_failed", 2);
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
@@ -122,7 +123,7 @@ void E0M0Controller::disablePausePhotoMode() {
     if (auto* photos = FreeCameraController::instance()) photos->forbidden.hold(*this);
 }
 
-/// The whole picture, from so white to so white.
+/// Turns the whole picture white, or back: from one strength of the flash to the other.
 Routine E0M0Controller::flash(float from, float to) {
     constexpr double change = 0.2;
     return over(*this, change, [=, this](float part) {

@@ -36,7 +36,7 @@
 #include "weapons/turrets/ship_turrets_manager.h"
 #include "weapons/turrets/turret_controller.h"
 
-/// So far the camera glides from a cut-scene to the player's ship.
+/// Waits until the camera rests. Before that it glides from a cut-scene to the player's ship.
 static Routine cameraRests() {
     co_await until([] { return !BattleCameraService::instance() || !BattleCameraService::instance()->isBlending(); });
 }
@@ -45,10 +45,10 @@ template <class Unit> static void pointAt(const std::vector<Unit*>& enemies) {
     if (auto* pointers = EnemyShipPointerController::instance()) pointers->pointOnlyAt(enemies);
 }
 
-// Seven missiles: he learns to steer.
+// Seven missiles: the player learns to steer.
 
-/// Her guns to starboard are gone, from where the missiles come; her engines hardly work, and her own missiles are
-/// locked. Whoever does not turn her is lost.
+/// The guns of the player's ship to starboard are gone, from where the missiles come; the engines hardly work, and the
+/// missiles are locked. Whoever does not turn the ship is lost.
 Routine E0M0Controller::interceptMissiles() {
     constexpr float firstBlow = 200, crippledSpeed = 0.1f;
     ShipController& frostfall = *playerInstance();
@@ -76,7 +76,7 @@ Routine E0M0Controller::interceptMissiles() {
         if (gun) gun->setEnabled(true);
 }
 
-/// With nothing but the ship, the ice, and the way back to the ship.
+/// The player has nothing but the ship, the ice, and the way back to the ship.
 Routine E0M0Controller::learnToSteer() {
     Scope plain;
     engine().input.keyboardOff.hold(plain);
@@ -118,14 +118,14 @@ Routine E0M0Controller::sayWhatIsComing() {
     co_await say("msg_2");
     co_await seconds(2 * pause);
     cutscene.show({{one, far}, {frostfall, 0, 0.5f}}, {.isStiff = true});
-    cutscene.lookFrom({20, 240, 0}, {0.5f, 3.5f, 0});  // over them, at her
+    cutscene.lookFrom({20, 240, 0}, {0.5f, 3.5f, 0});  // over the missiles, at the player's ship
     co_await say("msg_3");
 }
 
-/// Side by side, to starboard.
+/// The seven missiles come side by side, from starboard.
 void E0M0Controller::launchMissiles() {
     constexpr int count = 7;
-    // One is enough, however much the battle forgives.
+    // One missile is enough to sink the ship, however much the battle forgives.
     constexpr float deadly = 99999, neverEnds = 9999;
     constexpr float away = 250, alongShip = 7.5f, above = 2.5f, armedAfter = 0.9f;
     ShipController& target = *playerInstance();
@@ -160,7 +160,8 @@ std::vector<ProjectileController*> E0M0Controller::missiles() const {
     return flying;
 }
 
-/// Until the last is shot down. When one comes through, the battle ends, and this with it.
+/// The camera follows the missiles until the last is shot down. When one comes through, the battle ends, and this with
+/// it.
 Routine E0M0Controller::followMissiles() {
     constexpr float near = 125, rushes = 50, shownByUnit = 5;
     bool isWarned = false;
@@ -186,7 +187,7 @@ Routine E0M0Controller::followMissiles() {
     pointAt<ShipController>({});
 }
 
-// Grain Rain: he learns to fire.
+// Grain Rain: the player learns to fire.
 
 bool E0M0Controller::isGuardedLost() const { return !guarded || guarded->isDeadOrDestroyed(); }
 
@@ -201,7 +202,7 @@ Routine E0M0Controller::saveCarrier() {
     enemy->setHitPoints(enemy->ship.getMaxHp() * attackerHull);
     RoamingUnits::muffle(*enemy);
     enemy->weaponsOff.hold(*enemy);
-    // The ships around leave it to the player.
+    // The ships around leave this enemy to the player.
     enemy->damageOff.hold(*this);
     NPCMovementController::order(*enemy, {.ship = guarded});
     {
@@ -227,7 +228,7 @@ Routine E0M0Controller::saveCarrier() {
     presentObjectives({});
 }
 
-/// The helm is his again when he has found the switch.
+/// The player has the helm again when he has found the switch.
 Routine E0M0Controller::teachToFire() {
     PlayerCommand::current().setMovementMode(true);
     if (auto* camera = BattleCameraService::instance())
@@ -241,7 +242,7 @@ Routine E0M0Controller::teachToFire() {
     say("objective_2_cta");
 }
 
-// The jammers: he learns to send squadrons.
+// The jammers: the player learns to send squadrons.
 
 std::vector<ShipController*> E0M0Controller::jammers() const {
     std::vector<ShipController*> burning;
@@ -269,7 +270,7 @@ Routine E0M0Controller::destroyJammers() {
     co_await say("msg_11");
 }
 
-/// Wherever the last fight has left him, none comes up in his hull.
+/// Where a jammer comes up: beside the player's hull, wherever the last fight has left him.
 static Vector3 besideFlagship(Vector3 place) {
     constexpr float clearance = 20;
     const ShipController& flagship = *ShipInstanceManager::flagship();
@@ -289,7 +290,7 @@ void E0M0Controller::placeJammers() {
     lightJammers(false);
 }
 
-/// What is left of his fleet, and all who come for it. Gives them for the camera.
+/// What is left of the player's fleet, and all who come for it. Gives them for the camera.
 std::vector<BattleCameraService::CutsceneTarget> E0M0Controller::gatherFleets() {
     constexpr float room = 10, wounded = 0.01f, shortestFlight = 4, longestFlight = 7.5f;
     auto& others = require<RoamingUnits>();
@@ -335,7 +336,7 @@ Routine E0M0Controller::flyOverFleets() {
     guardJammers();
 }
 
-/// Fewer stay than have come, and his enemies stay with the jammers.
+/// Fewer ships stay than have come, and the player's enemies stay with the jammers.
 void E0M0Controller::guardJammers() {
     auto& others = require<RoamingUnits>();
     others.toggle(true);
@@ -354,7 +355,7 @@ void E0M0Controller::lightJammers(bool isActive) {
     }
 }
 
-/// From behind him, one to each side. They last long enough to be sent.
+/// The squadrons come from behind the player, one to each side. They last long enough to be sent.
 void E0M0Controller::callSquadrons() {
     constexpr float behind = 50, beside = 50, damageTaken = 0.35f;
     const Transform& ship = playerInstance()->transform();
@@ -395,7 +396,7 @@ Routine E0M0Controller::fireLongGun() {
     co_await watch("film_e0m0_long_gun_fire");
 }
 
-// Clear Bright: he learns to call support.
+// Clear Bright: the player learns to call support.
 
 Routine E0M0Controller::guardDesignator() {
     constexpr float perMark = 2, nearly = 15;
@@ -424,8 +425,8 @@ Routine E0M0Controller::guardDesignator() {
     if (!isGuardedLost()) guarded->damageOff.hold(*this);
 }
 
-/// He may lie near the edge of the field, and can sail to her only within it: there her post lies round towards the
-/// middle, as far away as elsewhere.
+/// The player may lie near the edge of the field, and can sail to Clear Bright only within it: there her post lies
+/// round towards the middle, as far away as elsewhere.
 static Vector3 withinField(Vector3 from, Vector3 way) {
     constexpr float step = 10, halfTurn = 180;
     for (float turned = 0; turned < halfTurn; turned += step) {
@@ -436,11 +437,11 @@ static Vector3 withinField(Vector3 from, Vector3 way) {
     return from + way;
 }
 
-/// Her post is so far from the player that he has to come to her: his guns alone do not guard her. It lies where no
-/// display covers her or the way to her. Seen past her, his large ship never hides her; so she stays where she is until
-/// everything has been said.
+/// The post of Clear Bright is so far from the player that he has to come to her: his guns alone do not guard her. It
+/// lies where no display covers her or the way to her. Seen past her, his large ship never hides her; so she stays
+/// where she is until everything has been said.
 Routine E0M0Controller::welcomeDesignator() {
-    cancelPlayerMovement();  // he would sail on to her, or away, while they talk
+    cancelPlayerMovement();  // the player would sail on to her, or away, while they talk
     const Vector3 flagship = playerInstance()->transform().position();
     const Pose post = designatorSpawn->transform.pose();
     const Pose place{withinField(flagship, post.position), post.rotation};
@@ -448,7 +449,7 @@ Routine E0M0Controller::welcomeDesignator() {
     const Ship record = MissionDifficultyService::applyToEnemies({designator}, mission().difficulty).front();
     guarded = ShipSpawnService::spawnUnit(Faction::Friendly, record, place, {});
     ShipArrival::animateShipSpawn(*guarded, place.position, {.duration = 5, .delay = 0});
-    // Whoever counts friends does not count her.
+    // Clear Bright does not count among the friends of the player that take part in the battle.
     units().remove(*guarded);
     designatorSurroundings->add<SceneObjectFollower>().objectToFollow = guarded->object();
     guarded->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {

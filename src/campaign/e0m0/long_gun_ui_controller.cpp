@@ -27,7 +27,7 @@ void LongGunUIController::fields(Fields& f) {
     f("places", places);
 }
 
-/// For as long as it lives there is nothing to see but marks.
+/// While the chart is shown there is nothing to see but marks.
 struct Chart : Scope {
     explicit Chart(Drawing& drawing) {
         BattleView::current().displaysOff.hold(*this);
@@ -81,10 +81,10 @@ Routine LongGunUIController::reveal() {
     }
 }
 
-/// All that one round marks: around the mouse, or where a finger has laid the last one.
+/// Shows how far one round reaches, around the mouse or where a finger has laid the last one: it marks all within.
 Routine LongGunUIController::showReach() {
     constexpr float lineWidth = 1.2f;
-    // None of the layers that are hidden now.
+    // The circle lies on a layer that is not hidden now.
     SceneObject& circle = scene().create("reach", {.parent = &object()});
     const Prop shown(&circle);
     circle.layer = layerNumber("UI");
@@ -114,7 +114,7 @@ void LongGunUIController::fireAt(Vector3 point) {
     playSound("Sound/ui_not_ready");
 }
 
-/// One by one, so that the player hears how many they are.
+/// The locks sound one by one, so that the player hears how many they are.
 Routine LongGunUIController::soundLocks(size_t count) {
     constexpr double interval = 0.1;
     for (; count > 0; --count) {

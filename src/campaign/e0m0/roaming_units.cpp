@@ -140,7 +140,7 @@ void RoamingUnits::goForPrize(ShipController& unit) {
     pilot->setup(bold);
 }
 
-/// Nobody counts them: the battle goes on around them.
+/// The carriers count for neither side: the battle goes on around them.
 void RoamingUnits::spawnRoamingCarriers() {
     constexpr float roomToMove = 50;
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
@@ -159,7 +159,7 @@ void RoamingUnits::spawnRoamingCarriers() {
                     if (auto* leader = squadron.get<NPCFighterGroupController>()) leader->playerFocusPriority = 0;
                 });
         }
-        // They are large, and keep out of the way.
+        // Carriers are large, and keep out of the way.
         NPCMovementController::order(carrier, {.places = {place}, .placePriority = 1});
         if (auto* pilot = carrier.get<NPCMovementController>()) {
             NPCBehavior settled = pilot->npcBehavior();

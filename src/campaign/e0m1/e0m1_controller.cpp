@@ -35,7 +35,7 @@
 static const RegisterComponent<E0M1Controller> registered;
 
 static constexpr const char* wrench = "player_missile_engine_kill";
-/// So many times its own speed the freighter has when it leaves.
+/// How many times its own speed the freighter has when it leaves.
 static constexpr float liftHaste = 25;
 
 void E0M1Controller::fields(Fields& f) {
@@ -85,7 +85,7 @@ Routine E0M1Controller::story() {
     Routine hit = stopTrader();
     co_await say("4_2");
     if (!isTraderStopped && co_await firstOf(hit, traderLifts()) != 0) {
-        hit.stop();  // she cannot be held any more
+        hit.stop();  // the freighter cannot be held any more
         co_await loseTrader();
         co_return;
     }
@@ -152,7 +152,8 @@ Routine E0M1Controller::takeCorners() {
     co_await seconds(3);
 }
 
-/// Whoever comes first has it, and waits there until the lamp is lit; the other corner is for the other one.
+/// The unit that comes to a corner first has it, and waits there until the lamp is lit; the other corner is for the
+/// other unit.
 Routine E0M1Controller::takeCorner(Handle<SceneObject> corner) {
     constexpr float nearEnough = 20;
     const Vector3 place = corner->transform.position();
@@ -237,7 +238,7 @@ Routine E0M1Controller::watchTraderCome() {
 }
 
 Routine E0M1Controller::teachMissiles() {
-    // Everybody may aim at her, but no gun fires by itself yet.
+    // Everybody may aim at the freighter, but no gun fires by itself yet.
     units().move(*trader, Faction::Enemy);
     command().setTarget(&trader->object());
     command().selectUnit(*command().flagship());
@@ -267,7 +268,7 @@ bool E0M1Controller::isWrenchChosen() const {
     return weapon && weapon->projectile.prefabName == wrench;
 }
 
-/// A wrench only turns things off, and there are always more until one has hit.
+/// The missile called wrench only turns engines off, and the player gets more of them until one has hit.
 Routine E0M1Controller::reloadWrench() {
     constexpr double interval = 2;
     for (auto& weapons = PlayerWeaponController::current(); !isTraderStopped; co_await seconds(interval)) {
@@ -288,7 +289,7 @@ Routine E0M1Controller::traderIsHit(Number exceptBy) {
     co_await until([&isHit] { return isHit; });
 }
 
-/// One hit is enough. Whoever is quick hits her while the others still talk.
+/// One hit is enough to stop the freighter. Whoever is quick hits her while the others still talk.
 Routine E0M1Controller::stopTrader() {
     co_await traderIsHit();
     isTraderStopped = true;
@@ -345,7 +346,7 @@ Routine E0M1Controller::lookAtCargo() {
     co_await talk.play();
 }
 
-// Somebody else answers the lamp.
+// The ambush: somebody else answers the lamp.
 
 Routine E0M1Controller::ambush() {
     command().setMovementMode(false);
@@ -368,7 +369,7 @@ Routine E0M1Controller::ambush() {
     if (vaal) vaal->setNpcEnabled(*this, true);
 }
 
-/// Their missiles are all for her. The last one gets her, if no other has.
+/// The enemies' missiles are all for Jette. The last one gets her, if no other has.
 Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     constexpr double longest = 10, othersLeave = 2, shownFor = 3;
     if (!vaal || !jette || !jette->leaderFighter()) co_return;
@@ -388,7 +389,7 @@ Routine E0M1Controller::loseJette(Handle<Cutscene> cutscene) {
     co_await firstOf(until(isLost), seconds(longest));
     if (craft) craft->onPureDamageReceived(craft->ship.getMaxHp());
 
-    // The others leave her place to her lamp, and pass no camera that is close to it.
+    // The others of Jette's squadron leave her place to her lamp, and pass no camera that is close to it.
     if (jette && playerInstance()) jette->guard(playerInstance()->object());
     if (auto* alerts = AlertUIController::instance()) alerts->dismissAllAvatarAlerts();
     pod->transform.setPosition(place);
@@ -417,7 +418,7 @@ MissileLaunch E0M1Controller::aimedBy(const ShipController& enemy) {
     return {.projectile = areaAtkMsl, .owner = MissileOwner(enemy), .from = tube.position, .heading = tube.rotation};
 }
 
-/// The others are on their way when their leader comes.
+/// The other enemies are on their way when their leader comes.
 Routine E0M1Controller::sendOthers() {
     constexpr double interval = 20;
     std::vector<Ship> others = mission().enemies;

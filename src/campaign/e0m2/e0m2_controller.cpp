@@ -37,7 +37,7 @@ void E0M2Controller::fields(Fields& f) {
     f("combat2TimeLimit", combat2TimeLimit);
 }
 
-/// Its claw reaches as far as its guns: the plates of whoever they sink are all that mends it.
+/// The claw of the player's ship reaches as far as its guns: the plates of whoever they sink are all that mends it.
 void E0M2Controller::onStart() {
     constexpr float hullLeft = 0.2f, clawReach = 4;
     ShipController& ship = replaceFlagship(mission().friendlies.at(0));
@@ -69,7 +69,7 @@ Routine E0M2Controller::story() {
     }
     const bool isResisting = talk.passed("15");
     if (isResisting) co_await resist();
-    // What she does to him now costs him no grade.
+    // What the cutter does to the player now costs him no grade.
     playerInstance()->damageOff.hold(*this);
     ceaseFire();
     if (isResisting) {
@@ -80,7 +80,7 @@ Routine E0M2Controller::story() {
     co_await beTaken();
 }
 
-// The ship, and what lies on the ice.
+// Repairs: the player's ship, and what lies on the ice.
 
 static const ShipSubsystemsController* rooms() {
     const ShipController* ship = ShipInstanceManager::flagship();
@@ -175,7 +175,7 @@ Routine E0M2Controller::offerDrones(Handle<SceneObject> button) {
     if (playerInstance()) drones.guard(playerInstance()->object());
 }
 
-// The Mews send their bill.
+// The fight against the Mews, who send their bill.
 
 Routine E0M2Controller::countDown(std::string title, float duration) {
     Countdown countdown(getMissionStringRes(title), duration, Countdown::Shown::Bar);
@@ -186,7 +186,7 @@ Routine E0M2Controller::warn() {
     for (const char* line : {"4_4", "4"}) co_await say(line);
 }
 
-/// No gas burns while they talk.
+/// No gas burns while the player and the Mews talk.
 Routine E0M2Controller::meetMews() {
     constexpr float warning = 15;
     engine().sound.play("Sound/ambush", {.volume = 0.5f});
@@ -214,7 +214,7 @@ Routine E0M2Controller::meetMews() {
     co_await showMews();
 }
 
-/// Over the player's own ship, from one of them to the other.
+/// The camera looks over the player's own ship, and turns from one of the Mews to the other.
 Routine E0M2Controller::showMews() {
     constexpr float roomAroundShip = 8;
     if (playerInstance())
@@ -239,7 +239,7 @@ Routine E0M2Controller::fightMews() {
     flight = letLeaderFlee();
     Routine lesson = teachModules();
     co_await until([] { return !units().hasActiveEnemyShips(); });
-    // What is left of his ship is wanted whole.
+    // What is left of the player's ship is wanted whole.
     if (playerInstance()) playerInstance()->sinkingOff.hold(*this);
     presentObjectives({});
     co_await areMewsGone();
@@ -271,7 +271,8 @@ Routine E0M2Controller::chargeModules() {
     co_await countDown("charge_abilities_title", untilCharged);
 }
 
-/// In the middle of the fight, or after it when that is over sooner: he needs them for what comes then.
+/// The player learns to use modules in the middle of the fight, or after it when that is over sooner: he needs them for
+/// what comes then.
 Routine E0M2Controller::teachModules() {
     constexpr double shownFor = 2.5;
     co_await firstOf(chargeModules(), areMewsGone());
@@ -282,7 +283,7 @@ Routine E0M2Controller::teachModules() {
     if (!playerInstance()) co_return;
     Hold unharmed(playerInstance()->damageOff);
     Guide guide("Abilities");
-    // Who aims with one is to see how he confirms; and he has slowed the battle.
+    // Whoever aims with a module is to see how he confirms; and he has slowed the battle.
     co_await firstOf(until([] { return PlayerCommand::current().isAnyAwaitingInteraction(); }),
                      seconds(shownFor).inRealTime());
 }
@@ -294,7 +295,7 @@ void E0M2Controller::toggleGas(bool isThere) {
         if (pocket) pocket->setActive(isThere);
 }
 
-// Home, nearly.
+// The way home, nearly.
 
 Routine E0M2Controller::warmKeel() {
     constexpr float untilWarm = 20;
@@ -308,7 +309,7 @@ Routine E0M2Controller::warmKeel() {
     punishEscape(cutter, "ipkf_taunt_escape", antiEscapeMissile);
     presentObjectives({primary("objective_4")});
     const LastingEffect keel(playerInstance() ? engine().effects.play("module_hum", around(*playerInstance())) : 0);
-    // Until somebody else begins to count.
+    // This countdown is shown until that of somebody else begins.
     Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::BarAlone);
     {
         Guide guide("Escape");
@@ -339,7 +340,7 @@ Routine E0M2Controller::meetCutter() {
     co_await arrival;
 }
 
-/// Near, with the player's ship behind her, wherever she came down. Whoever helps him waits.
+/// The cutter is seen from near, with the player's ship behind her, wherever she came down. Whoever helps him waits.
 void E0M2Controller::showCutter(Cutscene& cutscene) const {
     constexpr float aside = 30, turning = 0.4f;  // so slowly that both are seen however long the player reads
     cutscene.show({{cutter->object(), 14}, {playerInstance()->object(), 6, 0.4f}});
@@ -349,7 +350,7 @@ void E0M2Controller::showCutter(Cutscene& cutscene) const {
     playerInstance()->grabberOff.hold(cutscene);
 }
 
-/// This fight cannot be won.
+/// The fight against the cutter cannot be won.
 Routine E0M2Controller::resist() {
     constexpr float damageTaken = 0.001f;
     auto isBeaten = [] {
@@ -367,7 +368,7 @@ Routine E0M2Controller::resist() {
     odds.stop();
 }
 
-/// Whoever fights on must not look for what he does wrong.
+/// Tells the player that he cannot win, so that he does not look for what he does wrong.
 Routine E0M2Controller::tellOdds() {
     constexpr double callToBattle = 4, between = 16;
     co_await seconds(callToBattle);
@@ -386,9 +387,9 @@ void E0M2Controller::ceaseFire() {
     }
 }
 
-/// The claws and their ropes go with the battle. In the last picture she is still held.
+/// The claws and their ropes go with the battle. In the last picture the player's ship is still held.
 void E0M2Controller::bindToCutter() {
-    constexpr float taut = 0.25f;  // she still comes nearer
+    constexpr float taut = 0.25f;  // the ship still comes nearer
     for (Handle<SceneObject> tube : cutter->shotSpawns()) {
         auto& rope = scene().instantiate("grapple_rope", {.parent = tube.get()}).require<VerletRope>();
         rope.start = tube;
@@ -397,7 +398,7 @@ void E0M2Controller::bindToCutter() {
     }
 }
 
-/// A claw, and a rope.
+/// The cutter throws a claw, and hauls the player's ship in on a rope.
 Routine E0M2Controller::beTaken() {
     constexpr float ropeLength = 60;
     constexpr double haulSeconds = 2.5;

@@ -36,7 +36,7 @@ void E1M1Controller::fields(Fields& f) {
     f("platformSpawns", platformSpawns);
 }
 
-// Who waits there.
+// Who waits at the wreck: the grey ship, and the guns around.
 
 static bool isSpecialEnemy(const Ship& record) { return record.prefabName.find(specialEnemy) != std::string::npos; }
 
@@ -91,7 +91,7 @@ Routine E1M1Controller::story() {
     toggleSupplies(true);
     toggleBattleMusic(true);
     mission().objective = MissionObjective::DestroyOrCaptureAll;
-    BattleEndService::checkBattleDidEnd();  // somebody may have been very quick
+    BattleEndService::checkBattleDidEnd();  // somebody may have won very quickly
     co_await seconds(2);
     for (const char* line : {"9", "10"}) co_await say(line);
 }
@@ -111,7 +111,7 @@ Routine E1M1Controller::askMiners() {
     co_await talk.play("7");
 }
 
-/// His shuttle goes from the ship to the nearest gun. Nothing answers, but all of them look at him.
+/// The captain's shuttle goes from the ship to the nearest gun. Nothing answers, but all guns look at him.
 Routine E1M1Controller::loseCaptain() {
     constexpr float roomAroundShuttle = 5, roomAroundGun = 10;
     Cutscene cutscene;
@@ -132,7 +132,7 @@ Routine E1M1Controller::loseCaptain() {
     co_await seconds(2);
 }
 
-/// The eye climbs above it on the way.
+/// The camera climbs above the shuttle on its way.
 Routine E1M1Controller::flyOver(Handle<Cutscene> cutscene) {
     constexpr double flightSeconds = 9;
     const Vector3 below{0, -12, 0}, end = captainsShuttleWaypoint->transform.position();
@@ -166,7 +166,7 @@ void E1M1Controller::strike(const std::string& effect) {
     engine().sound.play("Sound/ship_frigate_explosion_1", {.position = place});
 }
 
-/// What is left of it is thrown back and burns, and its lamp is out.
+/// What is left of the shuttle is thrown back and burns, and its lamp is out.
 Routine E1M1Controller::tumble() {
     constexpr float speed = 3;
     const LastingEffect fire(engine().effects.play("damage_heavy", {.on = captainsShuttle}));

@@ -57,7 +57,7 @@ void E1M2Controller::onStart() {
     guide->damageOff.hold(*this);
 }
 
-/// The boat can still be fetched when the way out is open. One that is lost stays on the list, which says so.
+/// The boat can still be fetched when the way out is open. A boat that is lost stays on the list, which says so.
 void E1M2Controller::showObjectives() {
     std::vector<Objective> objectives{hasCell ? primary("objective_3")
                                               : primary("objective_1", {energyPickup->transform.position()})};
@@ -81,7 +81,7 @@ Routine E1M2Controller::story() {
         fire->deathWallSpeedMultiplier *= deathWallHaste;
     }
     co_await briefing();
-    // So far that he sees what is behind him.
+    // The camera is so far away that the player sees what is behind him.
     if (auto* camera = BattleCameraService::instance()) camera->wideView.hold(*this);
     awaitFuelCell();
     co_await enters(playerInstance(), *freighterTrigger);
@@ -121,7 +121,7 @@ void E1M2Controller::showShip(Cutscene& cutscene) {
     cutscene.lookFrom({14, 35, 0}, {0, 0.4f, 0});
 }
 
-/// At what comes after the ship. From one side of her to the other the eye does not fly through her.
+/// Looks at the fire that comes after the ship. From one side of her to the other the eye does not fly through her.
 void E1M2Controller::lookBack(Cutscene& cutscene) {
     constexpr float roomAroundShip = 18, above = 12;
     if (!fire || !playerInstance()) return;
@@ -129,7 +129,8 @@ void E1M2Controller::lookBack(Cutscene& cutscene) {
     cutscene.lookFrom({above, toAngles(looking(-fire->transform().forward())).y, 0}, {0, 1, 0});
 }
 
-/// Takes a quarter of the hull and of every room, and all of Operations. The player watches, so nothing else could.
+/// The burst takes a quarter of the hull and of every room, and all of Operations. The player watches, so nothing else
+/// could.
 void E1M2Controller::burst() {
     constexpr float part = 0.25f, flash = 12, aside = 50;
     ShipController* ship = playerInstance();
@@ -150,7 +151,7 @@ void E1M2Controller::burst() {
 }
 
 Routine E1M2Controller::awaitFuelCell() {
-    constexpr double untilHeard = 2.5;  // so that words do not pile up over his ship
+    constexpr double untilHeard = 2.5;  // so that words do not pile up over the player's ship
     co_await energyPickup->require<PickupController>().onPickupConsumed;
     hasCell = true;
     enableEscapeAsVictory(false);
@@ -164,7 +165,8 @@ Routine E1M2Controller::awaitFuelCell() {
     co_await say("4");
 }
 
-/// The fire catches up quickly. From then on it leaves time for the boat; with the cell aboard, hardly any.
+/// The fire catches up with the player quickly. From then on it leaves time for the boat; with the cell aboard, hardly
+/// any.
 void E1M2Controller::chase() {
     if (!fire || chasing.running()) return;
     chasing = every(*this, 0, [this, patient = fire->deathWallSpeedMultiplier] {
@@ -175,7 +177,7 @@ void E1M2Controller::chase() {
     });
 }
 
-/// The miners know better than to stay.
+/// The miners leave: they know better than to stay near the mine.
 Routine E1M2Controller::loseFreighter() {
     for (Handle<ShipController> miner : miners)
         if (miner) ShipArrival::moveToExitSequence(*miner, minerWaypoint->transform.position(), true);
@@ -193,7 +195,7 @@ Routine E1M2Controller::loseFreighter() {
     co_await seconds(2);
 }
 
-/// Wide over the rock at first, and close to the ship when it gets there.
+/// The camera shows the rock widely at first, and the freighter closely when it gets there.
 Routine E1M2Controller::followFreighter(Handle<Cutscene> cutscene) {
     constexpr double latest = 30;
     const Vector3 end = freighterWaypoint->transform.position();
@@ -210,7 +212,7 @@ Routine E1M2Controller::followFreighter(Handle<Cutscene> cutscene) {
     watching.stop();
 }
 
-/// One boat gets away.
+/// The mine sinks the freighter, and one boat gets away.
 Routine E1M2Controller::springMine(Handle<Cutscene> cutscene) {
     constexpr double latest = 10;
     auto isLost = [this] { return !guide || guide->isDeadOrDestroyed(); };

@@ -274,7 +274,7 @@ std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
     return {hold, primary("objective_6"), secondary("objective_7")};
 }
 
-/// Whether anybody has come. The first ones come without a word.
+/// Sends a wave, and says whether anybody has come. The first wave comes without a word.
 bool E1M3Controller::sendWave() {
     std::vector<Pose> places = placesIn(enemyShipSpawns);
     Random::shuffle(places);

@@ -43,7 +43,8 @@ void E1M4Controller::onStart() {
         *this, [this, most = require<EnemyWaves>().maxConcurrentEnemies](Faction) { letThemCome(most); });
 }
 
-/// His guns are no reason for his ships to stay away. When half of what they may land is used up, they come in numbers.
+/// The enemy's guns are no reason for his ships to stay away. When half of what they may land is used up, they come in
+/// numbers.
 void E1M4Controller::letThemCome(int most) {
     constexpr float late = 0.5f;
     constexpr int more = 3;
@@ -53,7 +54,7 @@ void E1M4Controller::letThemCome(int most) {
         most + int(hisGuns) + (tickets().part(Faction::Enemy) < late ? more : 0);
 }
 
-/// Each of another kind, and all see farther than they would on a ship.
+/// The platforms are each of another kind, and all see farther than they would on a ship.
 void E1M4Controller::spawnPlatforms() {
     constexpr float farther = 1.5f;
     const std::vector<Pose> places = placesIn(platformSpawns);
@@ -66,7 +67,7 @@ void E1M4Controller::spawnPlatforms() {
     }
 }
 
-/// Platforms of nobody sleep.
+/// Platforms that belong to nobody sleep.
 void E1M4Controller::setPlatformsFaction(Faction faction) {
     for (size_t i = 0; i < guns.size(); ++i) {
         if (!guns[i] || guns[i]->isDeadOrDestroyed()) continue;
@@ -77,7 +78,7 @@ void E1M4Controller::setPlatformsFaction(Faction faction) {
 }
 
 Routine E1M4Controller::story() {
-    constexpr double untilShot = 4;  // as the Watch says: fire
+    constexpr double untilShot = 4;  // when the Watch says: fire
     talkOnTheWay();
     co_await ZoneCaptureMissionController::story();
     if (!didSetupEnemyAlternateDefeat()) co_return;
@@ -90,7 +91,7 @@ Routine E1M4Controller::story() {
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
 }
 
-/// While their allowance shrinks.
+/// People talk while the number of ships shrinks that the enemy may still land.
 Routine E1M4Controller::talkOnTheWay() {
     const float whole = tickets().left(Faction::Enemy);
     for (auto [part, line] : {std::pair{0.75f, "washing"}, {0.5f, "street"}}) {

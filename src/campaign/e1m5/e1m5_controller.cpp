@@ -25,7 +25,7 @@
 
 static const RegisterComponent<E1M5Controller> registered;
 
-/// Their whole hulls are in the picture.
+/// Room around the two ships, so that their whole hulls are in the picture.
 static constexpr float roomAroundReader = 22, roomAroundFlagship = 13;
 
 void E1M5Controller::fields(Fields& f) {
@@ -52,7 +52,7 @@ void E1M5Controller::onStart() {
     if (isNormalDifficulty()) mission().enemies.resize(snuffersOnNormal);
 }
 
-// The story. Whatever happens, it is lost with her.
+// The story. Whatever happens, the mission is lost with the Reader.
 
 Routine E1M5Controller::story() {
     Routine protecting = protect();
@@ -79,7 +79,7 @@ Routine E1M5Controller::protect() {
     co_await escape();
     toggleBattleMusic(false);
     {
-        // Her voice comes from the harbour now, and all of its windows are lit.
+        // The Reader's voice comes from the harbour now, and all of its windows are lit.
         constexpr float roomAroundHarbour = 85;
         Cutscene cutscene;
         floes->setActive(false);
@@ -104,13 +104,13 @@ Routine E1M5Controller::converse(std::string from) {
     co_await talk.play(from);
 }
 
-/// Her, and whoever has to bring her home.
+/// Shows the Reader, and the player's ship that has to bring her home.
 void E1M5Controller::showBoth(Cutscene& cutscene) const {
     if (playerInstance())
         cutscene.show({{reader->object(), roomAroundReader}, {playerInstance()->object(), roomAroundFlagship}});
 }
 
-/// The player has her in his picture as long as he aims at nobody.
+/// The player has the Reader in his picture as long as he aims at nobody.
 void E1M5Controller::onFrame(float) {
     auto* camera = BattleCameraService::instance();
     if (!camera || !reader || vipDidEscape || PlayerCommand::current().target()) return;
@@ -145,7 +145,7 @@ Routine E1M5Controller::strike() {
     for (ShipController* unit : ShipSpawnService::spawnUnits(Faction::Enemy, mission().enemies, places, {})) {
         unit->toggleAllShipBehaviors(*this, false);
         ShipArrival::animateShipSpawn(*unit, unit->transform().position(), {.duration = flightSeconds, .delay = 0});
-        // They load, although nobody has told them to fight yet.
+        // The disguised ships load, although nobody has told them to fight yet.
         if (auto* gunner = unit->get<NPCWeaponController>()) gunner->setupWeaponPrefabs();
         snuffers.push_back(*unit);
         unit->setDisguised(true);
@@ -179,7 +179,7 @@ void E1M5Controller::breakEngine(bool isBroken) {
     rooms->applySubsystemDamages({{SubsystemType::Engines, isBroken ? most : -most}});
 }
 
-/// Fires once at her, however far she is.
+/// The unit fires once at the Reader, however far she is.
 void E1M5Controller::snipe(Handle<ShipController> unit) {
     auto* weapons = unit ? unit->get<NPCWeaponController>() : nullptr;
     if (!weapons || !reader) return;
@@ -188,8 +188,8 @@ void E1M5Controller::snipe(Handle<ShipController> unit) {
     weapons->fireCurrentWeaponAt(reader->transform().position());
 }
 
-/// A salvo from one side, and then from the other, both at the same flank: whoever stands before her sees whose turn it
-/// is, and has the time to sail across.
+/// A salvo comes from one side, and then from the other, both at the same flank: whoever stands before the Reader sees
+/// whose turn it is, and has the time to sail across.
 Routine E1M5Controller::snipeInTurn() {
     constexpr int salvo = 7;
     constexpr double breath = 6;
@@ -214,7 +214,7 @@ Routine E1M5Controller::repair() {
     if (auto* music = BackgroundMusicService::instance()) music->playMusic(BattleMusicMode::Battle);
     Handle<SceneObject> sign = scene().instantiate(vipRepairIndicator, {.parent = &reader->object()});
     LastingEffect sparks(engine().effects.play("repair_sparks", {.on = reader->object(), .extent = reader->extent()}));
-    std::optional<Hold> wide;  // so that he sees whose turn it is
+    std::optional<Hold> wide;  // so that the player sees whose turn it is
     if (auto* camera = BattleCameraService::instance()) wide.emplace(camera->wideView);
     Routine shots = snipeInTurn();
     Routine worries = exchange("4", "5");
@@ -234,7 +234,7 @@ Routine E1M5Controller::repair() {
     co_await converse("21");
 }
 
-/// Seen from below, and then the eye climbs over him.
+/// The sniper is seen from below, and then the camera climbs over him.
 Routine E1M5Controller::showSniper() {
     constexpr float room = 17, lowest = -25, highest = 25;
     constexpr double climbing = 5.5;
@@ -257,7 +257,7 @@ void E1M5Controller::pointAt(const std::vector<Handle<ShipController>>& units) {
     if (pointers && pointers->pointOnlyAt(units)) pointers->flickerAllIndicators();
 }
 
-/// Who is far from the player looks like a friend.
+/// An enemy who is far from the player looks like a friend.
 void E1M5Controller::seeThroughDisguises() {
     const ShipController* ship = playerInstance();
     if (!ship) return;
@@ -271,7 +271,7 @@ void E1M5Controller::seeThroughDisguises() {
     if (auto* list = ObjectiveUIController::instance()) list->setData(rows, false);
 }
 
-/// The enemies leave the player alone for her.
+/// The enemies leave the player alone for the Reader.
 void E1M5Controller::hunt() {
     for (auto unit : snuffers) {
         if (!unit) continue;
@@ -280,7 +280,7 @@ void E1M5Controller::hunt() {
     }
 }
 
-/// In whatever order: she has to be across, and they have to be gone.
+/// The Reader has to be across, and the enemies have to be gone, in whatever order.
 Routine E1M5Controller::escape() {
     constexpr float hurry = 10;
     constexpr int framesBetweenLooks = 10;

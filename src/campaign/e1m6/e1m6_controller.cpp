@@ -60,7 +60,7 @@ void E1M6Controller::onStart() {
     }
 }
 
-/// Side by side and away from the lamp: all three are to be counted.
+/// The boats leave side by side and away from the lamp: all three are to be counted.
 void E1M6Controller::launchBoats(const std::vector<ShipController*>& pods) {
     constexpr float degreesBetween = 50, apart = 12, far = 40;
     const Vector3 here = pods.front()->transform().position(), fromLamp = here - lamp->transform.position();
@@ -102,7 +102,7 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const ShipControl
 
 static constexpr float roomAroundHost = 12, roomAroundGuest = 24, roomAroundBoth = 15;
 
-/// The player may send a boat instead of going himself. It does not end well.
+/// The player may send a boat to Maxim instead of going himself. It does not end well.
 Routine E1M6Controller::meet() {
     Cutscene cutscene;
     co_await awaitHim(cutscene);
@@ -126,7 +126,7 @@ Routine E1M6Controller::awaitHim(Handle<Cutscene> cutscene) {
     co_await letHimIn();
 }
 
-/// First he asks for the count, and then for the hand.
+/// First Maxim asks for the count, and then for the hand.
 Routine E1M6Controller::parley(Handle<Cutscene> cutscene) {
     constexpr double lookAtBoth = 1.5;
     cutscene->lookFrom({20, 12, 0}, {0, 0.5f, 0});
@@ -158,7 +158,7 @@ Routine E1M6Controller::lightTheLamp() {
     co_await seconds(looking);
 }
 
-/// From far away to before his bow, and then slowly around him.
+/// Maxim comes. He is seen from far away to before his bow, and then slowly around him.
 Routine E1M6Controller::letHimIn() {
     constexpr double landing = 7.5, looking = 3;
     spawnEnemies();
@@ -250,10 +250,10 @@ Routine E1M6Controller::fight() {
     co_await dropTheBigOne();
 }
 
-/// There are moments in which nobody interrupts what is said, not even he himself.
+/// Maxim taunts the player. There are moments in which nobody interrupts what is said, not even he himself.
 Wait E1M6Controller::taunt(const std::string& line) { return silence.held() ? seconds(0) : say(oneOf(line)); }
 
-/// The stronger the player's hull has become, the harder he hits.
+/// The stronger the player's hull has become, the harder Maxim hits.
 Routine E1M6Controller::buffEnemyBoss() {
     constexpr float half = 0.5f;
     const Ship& ship = playerInstance()->ship;
@@ -271,8 +271,8 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
     return maxim ? maxim->object().getInChildren<AimedTurretFireAbilityController>(Which::All) : nullptr;
 }
 
-/// Whenever his great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not even
-/// the first.
+/// Whenever Maxim's great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not
+/// even the first.
 Routine E1M6Controller::knock() {
     constexpr float partOfHull = 0.675f;
     constexpr double beforeTheFirst = 25;
@@ -308,7 +308,7 @@ Routine E1M6Controller::buffEnemyBossAttack() {
     co_await taunt("maxim_taunt_intro_3");
 }
 
-/// He shrugs it off each time, and the first time somebody comes to help him.
+/// Maxim shrugs off each level of damage, and at the first one somebody comes to help him.
 Routine E1M6Controller::worsen() {
     auto isAt = [this](PersistentDamageLevel level) { return maxim && maxim->currentDamageLevel() >= level; };
     co_await until([=] { return isAt(PersistentDamageLevel::Low); });
@@ -333,14 +333,14 @@ Routine E1M6Controller::spare(Handle<ShipController> mars) {
     taunt("mars_home");
 }
 
-/// From a quarter of his hull on he loses what can mend the player's.
+/// From a quarter of his hull on Maxim loses what can mend the player's.
 Routine E1M6Controller::leak() {
     constexpr float leaking = 0.25f, clearOfHull = 6;
     constexpr double interval = 12;
     for (; maxim; co_await seconds(interval)) {
         co_await until([this] { return bossPart() < leaking; });
         if (!maxim) co_return;
-        // Astern, or he would take it up again himself.
+        // The pickup falls out astern, or Maxim would take it up again himself.
         const Transform& hull = maxim->transform();
         const float away = maxim->radius() + clearOfHull;
         scene().instantiate(repairPickup, {.position = hull.position() - hull.forward() * away});
@@ -367,14 +367,14 @@ Routine E1M6Controller::dropTheBigOne() {
     silence.hold(*this);
     say("9");
     launchNuke();
-    // Somebody may have shot it down. It makes no difference.
+    // Somebody may have shot the missile down. It makes no difference.
     co_await seconds(latest);
     if (isPlayerLost()) co_return;
     playerInstance()->damageOff.clear();
     playerInstance()->setHitPoints(0);
 }
 
-/// The blow comes from straight above, and nothing turns faster.
+/// The missile that ends the fight comes from straight above, and nothing turns faster.
 void E1M6Controller::launchNuke() {
     constexpr float height = 250, sirenVolume = 0.5f;
     BattleTrackingService::current().session.hullTakenByStory = playerInstance()->currentHitPoints();
@@ -413,7 +413,8 @@ Routine E1M6Controller::endMission() {
     for (auto pod : survivors) {
         if (!pod) continue;
         lamps.push_back({pod->object(), roomAroundPod});
-        // They are asked aboard. He counts as much as all of them, so that the middle lies between.
+        // The people in the boats are asked aboard Maxim's ship. He counts as much as all of them, so that the middle
+        // lies between.
         if (maxim) lamps.push_back({maxim->object(), maxim->radius()});
     }
     if (!lamps.empty()) cutscene.show(lamps);

@@ -24,7 +24,7 @@ void SK02Controller::fields(Fields& f) {
 void SK02Controller::onStart() {
     smuggler =
         ShipSpawnService::spawnUnit(Faction::Neutral, mission().friendlies.at(0), smugglerSpawn->transform.pose(), {});
-    // Neutral, so that no gun of the player breaks the bargain by itself.
+    // The leader is neutral, so that no gun of the player breaks the bargain by itself.
     leader =
         ShipSpawnService::spawnUnit(Faction::Neutral, mission().enemies.at(0), placesIn(enemyShipSpawns).at(0), {});
     for (ShipController* unit : {smuggler.get(), leader.get()}) unit->toggleAllShipBehaviors(*this, false);
@@ -60,10 +60,10 @@ Routine SK02Controller::story() {
             if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->victoryAdviceText = text;
         };
         advise("sk02_paid");
-        // There he still is, and the player has all of his missiles.
+        // The leader is still there, and the player has all of his missiles.
         if (auto* camera = BattleCameraService::instance())
             camera->setupPlayerAndTarget(&leader->object(), true, roomAroundHim);
-        // However hard the blow is, he has a word to say about it.
+        // However hard the blow is, the leader has a word to say about it.
         Hold afloat(leader->sinkingOff);
         co_await until([this] { return leader->currentHitPoints() < leader->ship.getMaxHp(); });
         Cutscene cutscene;
@@ -77,7 +77,7 @@ Routine SK02Controller::story() {
     enableEscapeAsVictory(false);  // there is something to gather
 }
 
-/// He has loosened the last screw, and takes the ropes along.
+/// The smuggler has loosened the last screw, and takes the ropes along.
 void SK02Controller::triggerSmugglerEscape() {
     constexpr float haste = 3, left = 12;
     constexpr double reeling = 1.5;

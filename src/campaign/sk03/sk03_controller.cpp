@@ -18,7 +18,7 @@
 
 static const RegisterComponent<SK03Controller> registered;
 
-/// With so many ships left, the last one joins them.
+/// How many enemies are left when Torch Nine joins them.
 static constexpr size_t fewShips = 2;
 
 void SK03Controller::fields(Fields& f) {
@@ -92,7 +92,7 @@ static bool hasBrokenRoom(const ShipController& ship) {
     });
 }
 
-/// Whatever becomes of her, her people come home whole.
+/// Whatever becomes of a ship that is besieged, her people come home whole.
 Routine SK03Controller::besiege(Handle<ShipController> ship) {
     if (auto* boats = ship->get<ShipEscapePodController>())
         boats->onEscapePodsLaunched.subscribe(*this, [this](const std::vector<ShipController*>& launched) {
@@ -104,7 +104,7 @@ Routine SK03Controller::besiege(Handle<ShipController> ship) {
     if (units().hasActiveEnemyShips()) showTasks();
 }
 
-/// She drifts, and nobody fires at her any more, nor looks for her on the chart.
+/// The ship drifts, and nobody fires at her any more, nor looks for her on the chart.
 void SK03Controller::forceEjectShip(ShipController& ship) {
     ship.movementController()->cancelMove(false);
     ship.toggleAllShipBehaviors(*this, false);
@@ -119,7 +119,7 @@ Routine SK03Controller::breakFree() {
     constexpr float haste = 4;
     constexpr double longestFlight = 8, cardSeconds = 3, cableSeconds = 0.125, glow = 0.5;
     const auto others = units().activeEnemyShips();
-    stopForStory();  // he would sail on to where she goes
+    stopForStory();  // the player would sail on to where Torch Nine goes
     Scope truce;
     for (ShipController* ship : others) ship->toggleAllShipBehaviors(truce, false);
     Cutscene cutscene;
@@ -144,7 +144,7 @@ Routine SK03Controller::breakFree() {
     torchNine->setNpcEnabled(*this, true);
 }
 
-/// Her own tool. Nobody is her enemy yet, so it only burns.
+/// Torch Nine lights her own tool. Nobody is her enemy yet, so it only burns.
 Routine SK03Controller::lightTorch() {
     constexpr float ahead = 50;
     constexpr double seen = 0.5;

@@ -34,7 +34,7 @@ public:
         return *ship->require<ShipAbilitiesManager>().modules().at(slot);
     }
     float power() const { return ship->apController()->currentAp(); }
-    /// Gives what it has cost.
+    /// Uses a module, and gives what that has cost.
     float use(size_t slot = 0) const {
         module(slot).isAutoUse = dynamic_cast<InteractiveAbilityController*>(&module(slot)) != nullptr;
         const float before = power();
@@ -69,7 +69,7 @@ static Routine testAutoMslAbility(BattleTests& tests) {
     co_await seconds(5);
     tests.check(enemy->currentHitPoints() < hull, "Ship dmg OK!");
 
-    // Now it has missiles to fire at, which come first.
+    // Now the module has missiles to fire at, which come first.
     auto& gunner = *enemy->object().getInChildren<NPCWeaponController>(Which::All);
     enemy->ship.ammoLoadout = {{"enemy_missile_fast", {.ammoCount = 99}}};
     gunner.setupWeaponPrefabs();
@@ -105,7 +105,7 @@ static Routine testShrapnelVolleyAbility(BattleTests& tests) {
     tests.check(!tests.scene().all<ShrapnelHazard>().empty(), "Hazards spawned OK!");
 }
 
-/// At an enemy ahead, without aiming or paying.
+/// Fires a module at an enemy ahead, without aiming or paying.
 static Routine testFireAt(BattleTests& tests, std::string name) {
     const Handle<ShipController> enemy = tests.placeEnemy(enemyDistance);
     const Modules modules(tests, {name});
@@ -175,7 +175,7 @@ static Routine testEmpBlastAbility(BattleTests& tests) {
     tests.check(!modules.ship->movementController()->canFly(), "Self movement disable OK!");
 }
 
-/// Any ship can send them out: what it lacks for that it gets.
+/// Any ship can send squadrons out: what it lacks for that it gets.
 static void asCarrier(ShipController& ship) {
     constexpr int plenty = 999;
     auto* own = ShipCarrierController::of(ship);

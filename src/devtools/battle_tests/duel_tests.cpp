@@ -46,13 +46,13 @@ static void sharpen(ProjectileController* missile) {
     if (auto* helmsman = missile->get<PIDRotationController>()) helmsman->destroy();
 }
 
-/// Until it has come so far at the speed with which it leaves, or to its end.
+/// Seconds until a missile has come so far at the speed with which it leaves, or to its end.
 static double secondsOfFlight(const Projectile& missile) {
     return missile.initialSpeed > 0 ? std::min(duelDistance / missile.initialSpeed, missile.maxLifeTime)
                                     : missile.maxLifeTime;
 }
 
-/// Each does what its record promises.
+/// Each missile does what its record promises.
 static void checkMissileDamage(const BattleTests& tests, const Strength& before, const ShipController& target,
                                const Projectile& missile, const std::string& name) {
     const Strength after(target);
@@ -85,7 +85,7 @@ static Routine testPlayerMslVsEnemy(BattleTests& tests, std::string name) {
     checkMissileDamage(tests, before, *enemy, loaded.projectile, name);
 }
 
-/// The enemy's make of the same kind.
+/// The name of the enemy's make of the same kind.
 static std::string asEnemys(std::string name) {
     for (size_t at = 0; (at = name.find("player")) != name.npos;) name.replace(at, 6, "enemy");
     return name;

@@ -61,7 +61,7 @@ private:
 
 struct PickupCase {
     const char* prefabName;
-    /// In the log.
+    /// What the log says when the pickup is taken.
     const char* line;
     std::function<bool(const Possessions& before, const Possessions& after)> helps;
 };

@@ -34,19 +34,20 @@
 
 static const RegisterComponent<BotPlayer> registered;
 
-/// Seconds until it notices something, and between two orders to move.
+/// Seconds until the bot notices something, and between two orders to move.
 static constexpr double reactionTime = 0.5, orderInterval = 4;
 /// Seconds from one missile to the next.
 static constexpr float quickestShot = 0.8f, slowestShot = 2;
-/// It circles at this distance, within reach of nearly every gun, and so many degrees further with each order.
+/// The bot circles its enemy at this distance, within reach of nearly every gun, and so many degrees further with each
+/// order.
 static constexpr float keptDistance = 55, leastDegrees = 35, mostDegrees = 70;
-/// It goes no farther out of its way for something that floats.
+/// The bot goes no farther out of its way for something that floats.
 static constexpr float fetchDistance = 60;
-/// Near enough to open a wreck.
+/// How near the bot has to be to open a wreck.
 static constexpr float wreckDistance = 35;
-/// It saves its missiles for enemies that are this near, and not still high above the ice.
+/// The bot saves its missiles for enemies that are this near, and not still high above the ice.
 static constexpr float firingDistance = 110, firingHeight = 25;
-/// Seconds for which it looks around before it leaves a battle that has nothing more for it.
+/// Seconds for which the bot looks around before it leaves a battle that has nothing more for it.
 static constexpr double patience = 10;
 
 static Vector3 onTheIce(Vector3 point) { return {point.x, 0, point.z}; }
@@ -60,21 +61,21 @@ void BotPlayer::onFrame(float) {
     auto* battle = BattleStateService::instance();
     if (!battle || battle->gameDidEnd()) return;
     if (battle->asleep()) {
-        // A harbour has led it into the hangar, in the middle of the battle.
+        // A harbour has led the bot into the hangar, in the middle of the battle.
         if (SceneLoadingService::activeScene() == Constants::Scene::HangarScene) BotHands::press(engine(), "back");
         return;
     }
     answer();
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool hasHelm = battle->gameDidStart() && !engine().input.mouseOff.held() && TimeScaleService::timeScale() > 0;
-    // After a film it looks around first.
+    // After a film the bot looks around first.
     if (!hasHelm && lastBusy > 0) lastBusy = clock().gameSeconds;
     if (!hasHelm || !flagship || flagship->isDeadOrDestroyed()) return;
     for (Skill& skill : skills)
         if (clock().gameSeconds >= skill.next) skill.next = clock().gameSeconds + (this->*skill.use)(*flagship);
 }
 
-// What it is told and asked.
+// What the bot is told and asked.
 
 /// The last answer is the one to do next. Where people talk, any answer will do.
 void BotPlayer::answer() {
@@ -105,8 +106,8 @@ static std::vector<Vector3> placesOf(const Objective& objective) {
     return objective.target ? std::vector{objective.target->transform.position()} : objective.places;
 }
 
-/// It counts as busy until the mission has said that the player may go, and as long as there is anybody to fight, or
-/// something to do that may still lead to a fight.
+/// The bot counts as busy until the mission has said that the player may go, and as long as there is anybody to fight,
+/// or something to do that may still lead to a fight.
 double BotPlayer::leave(ShipController& flagship) {
     constexpr double longestErrand = 240;
     const bool isDecided = BattleEndService::escapeAsVictory() || BattleEndService::escapeAsDefeat();
@@ -114,7 +115,7 @@ double BotPlayer::leave(ShipController& flagship) {
         ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position());
     const bool hasJustCome = lastBusy == 0, isGuestComing = !hasHailed && flagship.scene().first<GuestSign>();
     if (hasJustCome || (!isDecided && enemy)) lastFight = clock().gameSeconds;
-    // A harbour may also stay closed.
+    // A guest may be coming; a harbour may also stay closed.
     const bool hasErrand =
         (isGuestComing || (!isDecided && !objectives().empty())) && clock().gameSeconds < lastFight + longestErrand;
     if (hasJustCome || hasErrand || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
@@ -123,13 +124,13 @@ double BotPlayer::leave(ShipController& flagship) {
     return reactionTime;
 }
 
-// Where it goes.
+// Where the bot goes.
 
 static const ShipController* unitOf(const Objective& objective) {
     return objective.target ? objective.target->get<ShipController>() : nullptr;
 }
 
-/// Of a group in which somebody hides, it takes whom it has heard to be the one, or else anybody.
+/// Of a group in which somebody hides, the bot takes whom it has heard to be the one, or else anybody.
 static const ShipController* suspect(const ShipController& flagship) {
     const auto* hunt = flagship.scene().first<AssassinationMissionController>();
     if (!hunt || hunt->initialEnemies().empty()) return nullptr;
@@ -137,7 +138,7 @@ static const ShipController* suspect(const ShipController& flagship) {
     return group[hunt->commRelaySite ? group.size() - 1 : 0].get();
 }
 
-/// Whom a mission wants him to see instead of all other enemies.
+/// Whom a mission wants the player to see instead of all other enemies.
 static std::vector<ShipController*> pointedAt() {
     std::vector<ShipController*> units;
     if (auto* pointers = EnemyShipPointerController::instance())
@@ -147,7 +148,7 @@ static std::vector<ShipController*> pointedAt() {
     return units;
 }
 
-/// The missile that a mission wants him to see: only his guns can stop it, and they have to see it, too.
+/// The missile that a mission wants the player to see: only his guns can stop it, and they have to see it, too.
 static std::optional<Vector3> pointedMissile() {
     if (auto* pointers = EnemyShipPointerController::instance())
         for (Handle<SceneObject> enemy : pointers->customEnemies)
@@ -155,7 +156,7 @@ static std::optional<Vector3> pointedMissile() {
     return std::nullopt;
 }
 
-/// Ships before structures, which it leaves alone unless all have to go.
+/// The bot fights ships before structures, which it leaves alone unless all have to go.
 static std::vector<ShipController*> enemiesOf(const ShipController& flagship) {
     const ShipInstanceManager& units = *ShipInstanceManager::instance();
     const bool areAllWanted =
@@ -165,7 +166,7 @@ static std::vector<ShipController*> enemiesOf(const ShipController& flagship) {
                : units.activeEnemyShips();
 }
 
-/// The nearest, but for the one that it is sent to sink it goes twice as far.
+/// The bot fights the nearest enemy, but for the one that it is sent to sink it goes twice as far.
 static const ShipController* opponentOf(const ShipController& flagship) {
     const std::vector<Objective> wanted = objectives();
     const auto enemies = pointedAt().empty() ? enemiesOf(flagship) : pointedAt();
@@ -178,14 +179,14 @@ static const ShipController* opponentOf(const ShipController& flagship) {
     return best == enemies.end() ? nullptr : *best;
 }
 
-/// It has to stay there, whoever shoots.
+/// Whether the place is a buoy that can be taken. There the bot has to stay, whoever shoots.
 static bool isBuoy(Scene& scene, Vector3 place) {
     return std::ranges::any_of(scene.all<CaptureZoneController>(), [place](const CaptureZoneController* zone) {
         return distance(zone->transform().position(), place) < zone->radius;
     });
 }
 
-/// Where the mission wants it, but for its enemies. Once there, it waits on the move.
+/// Where the mission wants the bot, but for its enemies. Once there, the bot waits on the move.
 static std::vector<Vector3> errandsOf(const ShipController& flagship) {
     constexpr float thereAlready = 30, roomThere = 25;
     const ShipController* enemy = opponentOf(flagship);
@@ -218,7 +219,7 @@ std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const
     return nearest == places.end() ? std::nullopt : std::optional(*nearest);
 }
 
-/// With the button that a mission has lent it, and its eyes on the largest arrow.
+/// The bot searches with the button that a mission has lent it, and its eyes on the largest arrow.
 double BotPlayer::search(ShipController&) {
     auto* modules = AbilityUIController::instance();
     auto* arrows = ObjectivePointerController::instance();
@@ -232,7 +233,7 @@ double BotPlayer::search(ShipController&) {
     return reactionTime;
 }
 
-/// Buttons that a mission has put on the ice.
+/// Presses buttons that a mission has put on the ice.
 double BotPlayer::pressInWorld(ShipController& flagship) {
     constexpr double considers = 1.5;
     for (const OnTapOrLMBListener* button : flagship.scene().all<OnTapOrLMBListener>())
@@ -240,8 +241,8 @@ double BotPlayer::pressInWorld(ShipController& flagship) {
     return considers;
 }
 
-/// As long as nobody fights, it has time to send a squadron where the mission wants somebody, and then takes its own
-/// ship again.
+/// As long as nobody fights, the bot has time to send a squadron where the mission wants somebody, and then takes its
+/// own ship again.
 double BotPlayer::leadOthers(ShipController&) {
     constexpr double considers = 3;
     const PlayerCommand& command = PlayerCommand::current();
@@ -249,7 +250,7 @@ double BotPlayer::leadOthers(ShipController&) {
     const bool isQuiet =
         std::ranges::none_of(ShipInstanceManager::instance()->activeEnemyShips(), &ShipController::npcEnabled);
     if (!unit || command.ordersOff.held() || hands.areBusy() || command.units().size() < 2) return considers;
-    // The second press brings it into the picture.
+    // The first press selects a unit, the second brings it into the picture.
     auto choose = [this](int row) {
         for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
     };
@@ -260,7 +261,7 @@ double BotPlayer::leadOthers(ShipController&) {
     std::vector<Vector3> places;
     for (const Objective& objective : objectives()) std::ranges::copy(placesOf(objective), std::back_inserter(places));
     if (unit == command.flagship()) {
-        // Of several, the one that the mission has lent him.
+        // Of several units, the one that the mission has lent the player.
         const auto all = command.units();
         const auto lent = std::ranges::find_if(all, [](const PlayerUnit* each) {
             const auto* ship = each->get<PlayerShipUnit>();
@@ -269,7 +270,7 @@ double BotPlayer::leadOthers(ShipController&) {
         if (!places.empty()) choose(lent == all.end() ? 1 : int(lent - all.begin()));
         return places.empty() ? considers : reactionTime;
     }
-    const bool isOnItsWay = !unit->way().empty();  // or it would turn back for whatever it leaves behind
+    const bool isOnItsWay = !unit->way().empty();  // or the unit would turn back for whatever it leaves behind
     if (places.empty() || isOnItsWay || std::exchange(hasLedOthers, false)) {
         hasLedOthers = false;
         choose(0);
@@ -282,7 +283,7 @@ double BotPlayer::leadOthers(ShipController&) {
     return reactionTime;
 }
 
-/// Away from a wall of fire that has come too near.
+/// A place away from a wall of fire that has come too near.
 static std::optional<Vector3> escapeFromFire(const ShipController& flagship) {
     constexpr float tooNear = 45, ahead = 100;
     const auto* fire = flagship.scene().first<SolarFlareHazardController>();
@@ -316,8 +317,8 @@ static bool isBarred(const ShipController& flagship, Vector3 point) {
         [](const Hit& hit) { return ShipController::of(*hit.collider) != nullptr; });
 }
 
-/// The way round that its nose already points, so that it keeps its speed; the other one when it would run into
-/// somebody.
+/// The bot circles an enemy on the way round that its nose already points, so that it keeps its speed; on the other one
+/// when it would run into somebody.
 Vector3 BotPlayer::nextPointAround(const ShipController& flagship, const ShipController& enemy) const {
     Vector3 centre = enemy.transform().position();
     Vector3 outwards = normalized(onTheIce(flagship.transform().position() - centre));
@@ -325,14 +326,14 @@ Vector3 BotPlayer::nextPointAround(const ShipController& flagship, const ShipCon
     const float degrees = Random::real(leastDegrees, mostDegrees);
     auto pointAt = [&](float angle) { return centre + aroundAxis(upward, angle) * outwards * keptDistance; };
     const Vector3 next = pointAt(way * degrees), back = pointAt(-way * degrees);
-    // Among those whom it is about to attack, it minds nobody.
+    // Among those whom it is about to attack, the bot minds nobody.
     const bool isFight = isHostile(enemy.faction(), flagship.faction());
     return isFight && isBarred(flagship, next) && !isBarred(flagship, back) ? back : next;
 }
 
-// How it fires.
+// How the bot fires.
 
-/// It misjudges the enemy's way by up to half, and its hand slips the more the farther it aims.
+/// The bot misjudges the enemy's way by up to half, and its hand slips the more the farther it aims.
 static Vector3 aimByEye(const ShipController& enemy, float away, const Projectile& missile) {
     constexpr float meanSpeed = 0.85f, leastSlip = 3, slipPerUnit = 0.1f;
     const ShipMovementController* engines = enemy.movementController();
@@ -342,7 +343,7 @@ static Vector3 aimByEye(const ShipController& enemy, float away, const Projectil
            Vector3{slip.x, 0, slip.y};
 }
 
-/// The numbers of the kinds that would leave the ship, and go off at this distance.
+/// The numbers of the kinds of missiles that would leave the ship, and go off at this distance.
 static std::vector<int> readyMissiles(float distance) {
     constexpr float armingMargin = 10;
     std::vector<int> ready;
@@ -359,7 +360,7 @@ static bool isPickerOpen() {
     return picker && picker->isOverlayVisible();
 }
 
-/// With nothing to choose it closes the list.
+/// With no missile to choose the bot closes the list.
 void BotPlayer::chooseMissile(const std::vector<int>& ready) {
     const int lastRow = int(PlayerWeaponController::current().magazines.size()) - 1;  // the list stands upside down
     if (ready.empty() || !BotHands::press(engine(), "chooseWeapon", lastRow - Random::pick(ready)))
@@ -368,7 +369,7 @@ void BotPlayer::chooseMissile(const std::vector<int>& ready) {
 
 double BotPlayer::fire(ShipController& flagship) {
     const ShipController* enemy = opponentOf(flagship);
-    const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // its next click is no missile
+    const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // the bot's next click is no missile
     if (!fires || isAiming || !UnitLooks::flagshipWeapons()) return reactionTime;
     const bool isAtWreck = find && between(flagship, *find) <= 1.5f * wreckDistance;
     const std::optional<Vector3> mark = isAtWreck ? find

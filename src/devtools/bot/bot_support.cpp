@@ -12,14 +12,14 @@
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
-/// It uses both on enemies that are this near.
+/// The bot uses modules and support on enemies that are this near.
 static constexpr float usefulDistance = 90;
 
 static const ShipController* opponentNear(const ShipController& flagship) {
     return ShipInstanceManager::instance()->findClosestEnemyShip(flagship.transform().position(), usefulDistance);
 }
 
-/// On any enemy that it has not marked yet.
+/// Lays the long gun on any enemy that it has not marked yet.
 double BotPlayer::layLongGun(const LongGunUIController& gun) {
     constexpr double considers = 0.7;
     std::vector<Vector3> open;
@@ -36,7 +36,7 @@ double BotPlayer::placeAimed(ShipController& flagship) {
     if (auto* gun = LongGunUIController::instance(); gun && gun->running()) return layLongGun(*gun);
     const auto* support = SupportService::instance();
     const SupportPowerController* power = support ? support->placing() : nullptr;
-    // It spares nobody, and a fight leaves no room to get out of its way.
+    // The nuke spares nobody, and a fight leaves no room to get out of its way.
     if (power && power->supportPower.prefabName == "support_power_nuke_strike") {
         BotHands::press(engine(), "cancelPlacement");
         return soon;
@@ -59,7 +59,7 @@ double BotPlayer::useModules(ShipController& flagship) {
     return Random::real(quickest, slowest);
 }
 
-/// A carrier sends out its squadrons long before it is near.
+/// A carrier sends out its squadrons long before an enemy is near.
 double BotPlayer::launchSquadrons(ShipController& flagship) {
     constexpr float quickest = 2, slowest = 6;
     const auto* carrier = flagship.get<ShipCarrierController>();
@@ -71,7 +71,7 @@ double BotPlayer::launchSquadrons(ShipController& flagship) {
     return Random::real(quickest, slowest);
 }
 
-/// Any kind will do.
+/// Any kind of squadron will do.
 bool BotPlayer::chooseSquadron() {
     const auto* picker = SquadronSelectViewController::instance();
     if (!picker || !picker->isOpen()) return false;
@@ -79,7 +79,7 @@ bool BotPlayer::chooseSquadron() {
     return BotHands::press(engine(), "launch") || BotHands::press(engine(), "cancel");
 }
 
-/// It has saved up for something, and takes whatever it can pay.
+/// The bot has saved up for something, and takes whatever support it can pay.
 double BotPlayer::callSupport(ShipController& flagship) {
     constexpr int kinds = 8;
     constexpr float quickest = 10, slowest = 30;

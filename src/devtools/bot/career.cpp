@@ -25,7 +25,7 @@ namespace {
 /// Seconds of the game.
 constexpr double longestBattle = 30 * 60;
 
-/// One time that he sits down to play, from the start of the game until he quits.
+/// One time that the player sits down to play, from the start of the game until he quits.
 class Sitting {
 public:
     Sitting() {
@@ -34,7 +34,7 @@ public:
         game.tap("start");
     }
     void openGameModes() { game.tap("play"); }
-    /// He reads the welcome that he gets there the first time.
+    /// The player reads the welcome that he gets in the hangar the first time.
     void enterHangar() {
         game.awaitScene(Constants::Scene::HangarScene);
         game.tapIfThere("answer");
@@ -83,12 +83,12 @@ BattleEndResult playMission(int episode, int number) {
     day.game.await("the hangar or the battle", [] {
         return BotGame::isIn(Constants::Scene::HangarScene) || BotGame::isIn(Constants::Scene::BattleScene);
     });
-    if (BotGame::isIn(Constants::Scene::HangarScene)) day.launch();  // else he is given a ship
+    if (BotGame::isIn(Constants::Scene::HangarScene)) day.launch();  // else the player is given a ship
     day.fight();
     return day.quit();
 }
 
-/// The first Play begins it. Whoever has lost it finds it among the missions.
+/// The first Play begins the prologue. Whoever has lost it finds it among the missions.
 BattleEndResult playPrologue() {
     if (PrefsService::didStartE0M0()) return playMission(0, 0);
     Sitting day;
@@ -122,7 +122,7 @@ void claimRanks(BotGame& game) {
         for (const char* button : {"presentFleetRanks", "claimAll", "continue", "close"}) game.tap(button);
 }
 
-/// He claims what his rank brings, and puts every kit that he has into his ship.
+/// The player claims what his rank brings, and puts every kit that he has into his ship.
 BattleEndResult visitHangar() {
     Sitting day;
     day.game.tap("hangar");
@@ -154,7 +154,7 @@ BattleEndResult playRun(OutlawsGameMode mode) {
 struct Stage {
     std::string name;
     std::function<BattleEndResult()> play;
-    /// He goes on with the next one only when he has won it.
+    /// The player goes on with the next stage only when he has won this one.
     bool mustBeWon = false;
 };
 
@@ -182,7 +182,7 @@ std::string progress() {
     return BotGame::progress();
 }
 
-/// Where the second text begins to be another one.
+/// Shows two texts from a little before the place where they begin to differ.
 std::string difference(const std::string& left, const std::string& found) {
     constexpr size_t before = 80, shown = 160;
     const size_t place = std::ranges::mismatch(left, found).in1 - left.begin();

@@ -26,10 +26,10 @@ using SceneNumber = Constants::Scene;
 
 /// Seconds of the game.
 static constexpr double longestBattle = 20 * 60, longestWaitForFuel = 10 * 60;
-/// Then it has seen enough, and lets its ship sink.
+/// After so many battles the bot has seen enough, and lets its ship sink.
 static constexpr int mostBattles = 25;
 static constexpr float restartChance = 0.25f;
-/// With less of its hull it looks for a harbour.
+/// With less of its hull than this the bot looks for a harbour.
 static constexpr float soundHull = 0.6f;
 
 static double purse(bool isOneShot) {
@@ -116,7 +116,7 @@ void RunPlayer::readOn() {
     for (const char* button : {"choose", "next", "read"}) game->tapIfThere(button);
 }
 
-/// To a harbour when the hull needs one, else anywhere. With an empty tank it waits.
+/// The bot moves to a harbour when the hull needs one, else anywhere. With an empty tank it waits.
 void RunPlayer::move() {
     std::vector<SectorNode> open = OutlawsMapUIController::instance()->model.nodes;
     std::erase_if(open, [](const SectorNode& node) { return node.state != NodeState::Open; });
@@ -180,7 +180,7 @@ void RunPlayer::leaveBattle() {
     game->engine.runFrames(1);
 }
 
-/// Of a one-shot run it keeps one thing. Other runs have paid before their results are there.
+/// Of a one-shot run the bot keeps one thing. Other runs have paid before their results are there.
 void RunPlayer::finish() {
     double due = purseBefore;
     game->tap("next");

@@ -44,7 +44,8 @@ Routine WildHands::fidget() {
     for (;;) {
         co_await seconds(Random::real(shortest, longest)).inRealTime();
         if (BattleView::current().paused.held() || isTakingPictures()) {
-            // From a pause one could leave the battle, too, and pictures take all the time that there is.
+            // Out of a pause at once: from there one could leave the battle, too, and pictures take all the time that
+            // there is.
             co_await press("escape");
             continue;
         }

@@ -23,7 +23,7 @@
 
 namespace {
 
-/// One step of a faster one would jump over its aim point.
+/// One step of a faster missile would jump over its aim point.
 constexpr float fastestMissile = 60;
 constexpr size_t mostButtons = 4;
 /// The largest part of the damage that armour takes off on any ship.
@@ -64,7 +64,7 @@ template <class Weapon> Rules checkWeapon(content::Faults& faults, const Weapon&
     return rules;
 }
 
-/// One for all sides.
+/// A weapon has one template for all sides.
 template <class Weapon> void checkTemplates(content::Faults& faults, const std::vector<Weapon>& weapons) {
     Templates templates(resources::templateFolders());
     for (const Weapon& weapon : weapons) {
@@ -291,7 +291,7 @@ void checkRanks(content::Faults& faults) {
     std::ranges::for_each(DefaultsService::defaultShips(), reachable);
 }
 
-/// What the file leaves out would be off or 0 for everybody.
+/// A setting that the file of the defaults leaves out would be off or 0 for everybody.
 void checkSettings(content::Faults& faults) {
     const std::string file = "Defaults/defaultGameSettings.json";
     const std::string defaults = resources::require(file), all = toJson(DefaultsService::defaultGameSettings());

@@ -21,9 +21,9 @@ static const ModelKind kinds[] = {{"player_", 10000, true}, {"enemy_", 10000, tr
 static bool isStructure(const std::string& name) {
     return contains(name, {"platform", "relay", "jammer", "lamphouse", "freeport"});
 }
-/// Nobody is aboard, or nobody who would say so.
+/// A ship without lamps: nobody is aboard, or nobody who would say so.
 static bool isLampless(const std::string& name) { return contains(name, {"drone", "snuffer", "platform", "relay"}); }
-/// Its record has no guns: the script of a battle around it chooses them, as many as there are mounts.
+/// The ship's record has no guns: the script of a battle around it chooses them, as many as there are mounts.
 static bool isArmedByItsMission(const std::string& name) { return contains(name, {"lamphouse", "freeport"}); }
 
 static void checkShip(const Model& ship, const std::function<void(const std::string&)>& wrong) {

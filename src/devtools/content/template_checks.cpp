@@ -41,7 +41,8 @@ static void checkNames(const std::vector<NamedKind>& kinds, const std::string& p
     for (auto& child : object.children()) checkNames(kinds, place + "/" + child->name, *child, faults);
 }
 
-/// Of a sound with versions, "hit_1" and "hit_2", the name is "hit". What lies in the folder Sound may leave it out.
+/// The names of all sounds. One with versions, "hit_1" and "hit_2", is called "hit". What lies in the folder Sound may
+/// leave that out.
 static std::vector<std::string> soundNames() {
     std::vector<std::string> names;
     for (const char* folder : {"Sound", "Music", "Voices"})

@@ -69,7 +69,7 @@ constexpr size_t lengthsWithoutASize[] = {60, 180};
 /// How long the longest thing is that takes the place of a name.
 const std::map<std::string, std::string> longest{
     {"{$TurretName}", "U-12345"}, {"{$StructureName}", "Old Lamphouse K-12"}, {"{$playerShipName}", "Frostfall"}};
-/// Of the theme: {$OrangePrimary} and its like are no names.
+/// Colours of the theme: {$OrangePrimary} and its like stand for no names.
 const std::set<std::string> colours{"{$StatBuff}",     "{$StatDebuff}", "{$OrangePrimary}", "{$HostileRed}",
                                     "{$FriendlyBlue}", "{$AllyGreen}",  "{$Neutral}"};
 const std::set<std::string> tags{"b", "color", "size", "icon", "link", "u"};

@@ -10,7 +10,7 @@
 /// here.
 static bool isByTimeline(const std::string& error) { return error.starts_with("TimelineDirector of "); }
 
-/// One that repeats plays once.
+/// A timeline that repeats plays once.
 static void playToTheEnd(Engine& engine, Handle<TimelineDirector> director) {
     for (SceneObject* above = &director->object(); above; above = above->parent()) above->setActive(true);
     constexpr double slack = 0.1;
