@@ -25,7 +25,7 @@ public:
     void prepareLevelMaps();
     void toggleLevelMaps(bool enabled);
     static std::vector<SceneObject*> findMapEnvObjects(const SceneObject& map);
-    /// Takes all missiles out of the battle, without a sound.
+    /// All missiles go off where they are, without a sound.
     void destroySpawnedProjectiles();
 
     // What the scene says.

@@ -109,7 +109,8 @@ public:
     // Hit points.
 
     float currentHitPoints() const { return hitPoints; }
-    /// At 0 it begins to break apart.
+    /// At 0 it begins to break apart, also while `damageOff` is held: so a story sinks a ship that nothing can hurt. A
+    /// value below 0 does nothing then.
     void setHitPoints(float value);
     bool isDeadOrDestroyed() const { return hitPoints <= 0 || isDestroyed; }
     /// Whoever holds this makes it invulnerable: cut-scenes, arrivals, its own end.

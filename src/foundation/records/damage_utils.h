@@ -32,7 +32,7 @@ struct ShipDamageResult {
     DamageType type = DamageType::Pure;
 };
 
-/// All chance in combat.
+/// The dice of a blow: whether it hits, how hard, and which subsystems it damages.
 class DamageUtils {
 public:
     static bool getRandomBool(float weight = 0.5f);

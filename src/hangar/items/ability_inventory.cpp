@@ -4,7 +4,7 @@
 #include "foundation/text_injector.h"
 #include "ships/ship_extensions.h"
 
-/// The theme and the texts know a type by this name.
+/// The colour of the theme for a type of module has the name of that type.
 static std::string colourOf(bool isUnique, AbilityModuleType type) { return isUnique ? "Unique" : nameOf(type); }
 
 static const char* labelOf(AbilityModuleType type) {
