@@ -50,7 +50,7 @@ void HangarController::onStart() {
     welcome();
 }
 
-/// Once, when he has something to spend: after his first battle.
+/// The hangar explains itself once, when the player has something to spend: after his first battle.
 void HangarController::welcome() {
     if (!PrefsService::didStartE0M0() || PrefsService::didSeeHangar()) return;
     PrefsService::setDidSeeHangar(true);
@@ -84,7 +84,7 @@ void HangarController::show(const std::string& screen, bool shown) {
     if (SceneObject* found = object().at(screen)) found->setActive(shown);
 }
 
-/// One is open at a time.
+/// One room of the hangar is open at a time.
 void HangarController::showRoom(const std::string& screen) {
     for (const char* room : {"picker", "loadout", "upgrades"}) show(room, false);
     show(screen, true);
@@ -105,7 +105,7 @@ void HangarController::switchToTab(HangarTab tab) {
                                                     : HangarView::Normal);
 }
 
-/// The tab waits below, as the player has left it. Ranks are not claimed in a shop.
+/// While the shop is open, the tab waits below, as the player has left it. Ranks are not claimed in a shop.
 void HangarController::showShop(bool shown) {
     show("shop", shown);
     object().at("currencies")->require<CurrencyViewController>().model.enableFleetRank =
@@ -126,7 +126,7 @@ void HangarController::launch() {
                             });
 }
 
-/// The cover lies over everything while the sound plays, and goes again when the way out is barred.
+/// The launch cover lies over everything while the sound plays, and goes again when the way out is barred.
 void HangarController::setOut() {
     engine().sound.play(launchSound, {.channel = SoundChannel::Interface});
     show("launch cover", true);

@@ -91,7 +91,7 @@ void MainMenuUIController::onStart() { open(); }
 Routine MainMenuUIController::open() {
     constexpr double pause = 0.55;
     if (model.isLogoPlaying) {
-        co_await until(OrvikApplication::isReady);  // it would play behind the loading screen
+        co_await until(OrvikApplication::isReady);  // the logo would play behind the loading screen
         logoScene->play();
         co_await logoScene->stopped;
         model.isLogoPlaying = false;
@@ -105,7 +105,7 @@ Routine MainMenuUIController::open() {
 
 void MainMenuUIController::skipLogo() { logoScene->skip(); }
 
-/// He hears whether his progress is saved.
+/// Whoever quits hears whether his progress is saved.
 void MainMenuUIController::askToQuit() {
     IOService::files().finish();
     PrefsData::Notice state = PrefsData::diskTrouble();

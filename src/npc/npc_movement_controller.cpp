@@ -19,11 +19,11 @@
 
 static const RegisterComponent<NPCMovementController> registered;
 
-/// Under way it only tells whom it would go for now.
+/// Frames between two decisions where to go. Under way a ship only looks whom it would go for now.
 static constexpr int framesBetweenDecisions = 5, framesBetweenLooks = 30;
 /// A ship that the player aims at waits this part of its pauses.
 static constexpr float hurryWhenTargeted = 0.4f;
-/// Two places in a row are at least so far apart.
+/// How far apart two places in a row are at least.
 static constexpr float nearestWayPoint = 20;
 static constexpr size_t pathingAttemptLimit = 3;
 /// A ship under way whose heading has changed by less than so many degrees in so many seconds is stuck.
@@ -101,7 +101,8 @@ void NPCMovementController::onFrame(float seconds) {
 
 void NPCMovementController::onDisable() { plan.stop(); }
 
-/// Places it always goes to. To a ship it first turns, at once; later it turns or moves, as its behaviour has it.
+/// To a place the ship always moves. Towards another ship it first turns, at once; later it turns or moves, as its
+/// behaviour has it.
 void NPCMovementController::decide() {
     SceneObject* target = moveTarget();
     if (!target) return;
@@ -113,14 +114,14 @@ void NPCMovementController::decide() {
     plan = turns ? performStandAloneRotation(target->transform.position(), delay) : performMoveTo(delay);
 }
 
-/// Until the target lies where its behaviour wants it: ahead, astern or abeam.
+/// Turns until the target lies where the ship's behaviour wants it: ahead, astern or abeam.
 Routine NPCMovementController::performStandAloneRotation(Vector3 target, float delay) {
     constexpr float degreesPerFacing = 90;
     float missing =
         npcBehavior().targetFacingValue() - dot(transform().forward(), normalized(target - transform().position()));
     float degrees = std::abs(missing) * degreesPerFacing;
     if (degrees < npcBehavior().minRotation) co_return;
-    // To bring its nose nearer it turns towards the target, else away from it.
+    // To bring its nose nearer the ship turns towards the target, else away from it.
     float direction = transform().toLocal(target).x * missing >= 0 ? 1.f : -1.f;
     co_await pilot().rotateYByAmount(ship().ship.getRotateSpeed() * direction, degrees, delay);
 }
@@ -143,7 +144,7 @@ Routine NPCMovementController::performMoveTo(float delay) {
     if (failedPaths.size() >= pathingAttemptLimit) tryRetryPoint(target->transform.position());
 }
 
-/// Of the directions opposite to the blocked ones, that which ends nearest to the target.
+/// Tries one of the directions opposite to the blocked ones: that which ends nearest to the target.
 void NPCMovementController::tryRetryPoint(Vector3 target) {
     explain("performMoveTo failed " + std::to_string(pathingAttemptLimit) +
             " times, trying a point near enemy instead");
@@ -169,7 +170,7 @@ bool NPCMovementController::isFarFromLastWayPoint(Vector3 point) const {
     return false;
 }
 
-/// Rocks are in everybody's way, and the player's side in that of his enemies.
+/// Whether the path to a point is free. Rocks are in everybody's way, and the player's side in that of his enemies.
 bool NPCMovementController::tryPathTo(Vector3 point) {
     using Layer = Constants::Layer;
     LayerMask layers =
@@ -188,7 +189,8 @@ bool NPCMovementController::tryPathTo(Vector3 point) {
     return true;
 }
 
-/// Also ends a long, straight run, after which the target is hardly where it was.
+/// A ship that has hardly turned for long is stuck. This also ends a long, straight run, after which the target is
+/// hardly where it was.
 void NPCMovementController::checkStuck() {
     if (!nextMoveTimeCheck.every(moveTimeLimit, clock())) return;
     auto before = std::exchange(lastRotation, transform().rotation());
@@ -199,7 +201,7 @@ void NPCMovementController::checkStuck() {
     pilot().cancelMove(false);
 }
 
-/// So that what the player fires does not pass above or below it.
+/// The ship floats as high as the player's, so that what he fires does not pass above or below it.
 void NPCMovementController::matchPlayerElevation(float seconds) {
     ShipController* player = ShipInstanceManager::flagship();
     const float most = pilot().absElevationMax();

@@ -95,7 +95,8 @@ void NPCWeaponController::attack() {
     }
 }
 
-/// Somewhere about its target; or, if it can aim ahead and the player shows it the way, where they meet.
+/// The missile goes somewhere about its target; or, if the ship can aim ahead and the player shows it the way, to where
+/// they meet.
 Vector3 NPCWeaponController::aimPoint() {
     const NPCBehavior& behavior = npcBehavior();
     std::optional<Vector3> ahead;

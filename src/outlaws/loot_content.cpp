@@ -18,7 +18,7 @@ static constexpr DropChance moneyChance{0.5f, 0.5f, 0.25f}, moduleChance{0.01f, 
     turretChance{0.02f, 0.27f, 0.15f};
 /// How likely a common turret becomes an uncommon one.
 static constexpr DropChance betterTurretChance{0.1f, 0.2f, 0};
-/// Outside of the hard modes, supplies are so much more likely.
+/// How much likelier supplies are outside of the hard modes.
 static constexpr float kindness = 0.15f;
 
 static constexpr int leastMoney = 5000, mostMoney = 15000;
@@ -46,7 +46,7 @@ void generateLootTurretDrop(Ship& ship, float chance, OutlawsGameMode mode) {
         rarity = ItemRarity::Uncommon;
 }
 
-/// Each is aboard for certain afterwards, or not at all.
+/// Draws the supplies of a ship: each is aboard for certain afterwards, or not at all.
 static void settleSupplies(Loot& loot, float bonus) {
     for (const std::string& pickup : loot.prefabNames()) {
         if (pickup == Loot::moneyPickup || pickup == Loot::modulePickup || pickup == Loot::turretPickup) continue;

@@ -45,7 +45,7 @@ static bool didCompleteEpisode(const std::string& missionPath) {
     return episode && episode->isCompleted();
 }
 
-/// Whatever the case of its letters. Nothing contains an empty part.
+/// Whether the text has this part, whatever the case of its letters. No text contains an empty part.
 static bool contains(const std::string& text, const std::string& part) {
     return !std::ranges::search(text, part, [](char a, char b) { return std::tolower(a) == std::tolower(b); }).empty();
 }

@@ -12,7 +12,7 @@ using Outlaws::MapNode, Outlaws::Sector, Outlaws::Session;
 static constexpr const char* tutorialRun = "Levels/Runs/tutorial.json";
 static const std::string skies = "Skyboxes";
 
-/// What is not laid down for it is drawn as everywhere.
+/// What is not laid down for a sector is drawn as everywhere.
 static void fill(Session& run) {
     OutlawsContentGenerator::Map map = run.currentSector->map;
     OutlawsContentGenerator::generateMapCosts(map);

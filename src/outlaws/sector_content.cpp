@@ -13,9 +13,9 @@ namespace OutlawsContentGenerator {
 /// When a node may get a modifier.
 struct ModifierRule {
     Modifier modifier;
-    /// So many nodes of a map at most: outside of the hard modes, on Hard, and in a one-shot run.
+    /// How many nodes of a map have the modifier at most: outside of the hard modes, on Hard, and in a one-shot run.
     int most, mostOnHard, mostInOneShot;
-    /// Never on a node that has one of these.
+    /// The modifier is never on a node that has one of these.
     Modifiers notBeside;
 
     int mostIn(OutlawsGameMode mode) const {
@@ -23,7 +23,7 @@ struct ModifierRule {
     }
 };
 
-/// Each node tries them in this order.
+/// Each node tries the modifiers in this order.
 static const ModifierRule modifierRules[]{
     {Modifier::Freeport, 1, 1, 2, {}},
     {Modifier::HighRisk, 1, 3, 3, {Modifier::Freeport}},

@@ -23,8 +23,8 @@ static std::vector<int> drawLayers(OutlawsGameMode mode) {
     return layers;
 }
 
-/// It is widest in the middle: the corners of the screen belong to what the player reads. Nodes of one layer lie side
-/// by side, each somewhere in a lane of its own.
+/// The map is widest in the middle: the corners of the screen belong to what the player reads. Nodes of one layer lie
+/// side by side, each somewhere in a lane of its own.
 static Map placeNodes(const std::vector<int>& layers) {
     constexpr float layerSeparation = 20, mostAhead = 5, widest = 18, widening = 6;
     const float start = -layerSeparation * float(layers.size() - 1) / 2;

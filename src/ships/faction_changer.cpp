@@ -28,7 +28,7 @@ std::string FactionChanger::getPrefabNameForFaction(const std::string& name, Fac
            Constants::withoutPrefix(name);
 }
 
-/// Whoever is no enemy carries the player's make.
+/// The name of a weapon as the side makes it. Whoever is no enemy carries the player's make.
 static std::string makeFor(Faction faction, const std::string& name, const auto& findSimilar) {
     const auto* kind =
         findSimilar(name, faction == Faction::Enemy ? Constants::PREFIX_ENEMY : Constants::PREFIX_PLAYER);

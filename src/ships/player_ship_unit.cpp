@@ -13,7 +13,7 @@
 
 static const RegisterComponent<PlayerShipUnit> registered;
 
-/// In which a ship that has cruised slows down.
+/// Seconds in which a ship that has cruised slows down.
 static constexpr float brakingSeconds = 2;
 
 PlayerShipUnit& PlayerShipUnit::of(ShipController& ship) {
@@ -46,7 +46,7 @@ void PlayerShipUnit::setSelected(bool selected) {
 
 bool PlayerShipUnit::isNear(Vector3 point, float distance) const { return !ship().isPointOutsideShip(point, distance); }
 
-/// Whoever cannot be hurt yet is still on his way.
+/// The enemies near the ship. Whoever cannot be hurt yet is still on his way.
 std::vector<const SceneObject*> PlayerShipUnit::opponents() const {
     constexpr float usualGunRange = 90;
     std::vector<const SceneObject*> near;

@@ -9,7 +9,7 @@
 
 static PlayerCommand& command() { return PlayerCommand::current(); }
 
-/// A wreck that still burns is no longer one of them.
+/// The enemies that can be the player's target. A wreck that still burns is no longer one of them.
 static ShipInstanceManager::Units candidates() {
     ShipInstanceManager* registry = ShipInstanceManager::instance();
     if (!registry) return {};

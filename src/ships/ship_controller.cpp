@@ -32,7 +32,7 @@ void ShipController::fields(Fields& f) {
     f("unitType", unitType);
 }
 
-/// Its hull is the shape of its model, and its guns and tubes stand where the model has them.
+/// A ship's hull is the shape of its model, and its guns and tubes stand where the model has them.
 void ShipController::takeShape() {
     auto* model = get<ModelRenderer>();
     if (!model || model->model.empty()) return;
@@ -175,7 +175,7 @@ void ShipController::shove(Vector3 velocity, Vector3 spin) {
     spinning += spin;
 }
 
-/// It would still be carried by as many units as its speed is.
+/// Brakes a ship that is shoved towards a hull: it would still be carried by as many units as its speed is.
 void ShipController::brakeBefore(const BreakableController& hull) {
     const Vector3 apart = hull.transform().position() - transform().position(), way{apart.x, 0, apart.z};
     const float room = std::max(length(way) - hull.radius() - radius(), 0.f), speed = dot(shoved, normalized(way));
@@ -183,7 +183,7 @@ void ShipController::brakeBefore(const BreakableController& hull) {
 }
 
 void ShipController::glide(float seconds) {
-    // Units and degrees a second that nobody sees.
+    // Units and degrees a second below which nobody sees a motion.
     constexpr float least = 0.001f;
     if (shoved == Vector3() && spinning == Vector3()) return;
     transform().move(shoved * seconds);

@@ -9,11 +9,11 @@
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 
-/// Single upgrades that the limits are made for.
+/// How many single upgrades of a stat the limits are made for.
 static constexpr int statMaxLevel = 6;
-/// How far the weakest ship may pass the strongest one after these.
+/// How far the weakest ship may pass the strongest one after all these upgrades.
 static constexpr float statMaxMargin = 1.25f;
-/// Part of an upgrade that is lost in reckoning. It must not let one more through.
+/// The part of an upgrade that is lost in reckoning. It must not let one more upgrade through.
 static constexpr float rounding = 0.001f;
 
 static const Ship* defaultOf(const Ship& ship) {

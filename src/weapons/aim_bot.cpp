@@ -7,7 +7,7 @@ float AimBot::calculateTimeToTarget(const Projectile& missile, float distance) {
     if (top <= 0) return anySpeed;
     const float untilTop = a > 0 && v < top ? (top - v) / a : 0, gatheringWay = (v + top) / 2 * untilTop;
     if (distance < gatheringWay) return (std::sqrt(v * v + 2 * a * distance) - v) / a;
-    // Without acceleration it never reaches its top speed.
+    // Without acceleration the missile never reaches its top speed.
     const float steady = untilTop > 0 ? top : std::min(v, top);
     return steady > 0 ? untilTop + (distance - gatheringWay) / steady : anySpeed;
 }

@@ -11,7 +11,8 @@
 #include "weapons/missiles/projectile_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
 
-/// The player's are as good as he has made them. A kind that this side does not have is borrowed from another one.
+/// The record of a missile. The player's missiles are as good as he has made them. A kind that this side does not have
+/// is borrowed from another one.
 static const Projectile* recordFor(const std::string& name, const ShipController& unit) {
     if (const Projectile* own =
             unit.isPlayerOwned() ? RuntimePrefabService::projectileFor(name) : Projectile::named(name))

@@ -76,7 +76,7 @@ void PlayerWeaponController::onFrame(float seconds) {
     applyTotalAmmoCountSpeedBuff();
 }
 
-/// One round after the other, also of kinds that are not the current one. A shot does not set it back.
+/// Loads one round after the other, also of kinds that are not the current one. A shot does not set the reload back.
 void PlayerWeaponController::reload(WeaponMagazine& magazine, float seconds) {
     int full = std::min(magazine.projectile.maxMagazineSize(), magazine.currentAmmoCount);
     if (magazine.currentMagazineSize < full) {

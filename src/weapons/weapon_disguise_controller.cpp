@@ -51,7 +51,7 @@ Routine WeaponDisguiseController::throwOffPanels() {
     if (!left.empty()) onDisguiseEjected.raise();
 }
 
-/// Away from the hull, and up.
+/// A panel flies away from the hull, and up.
 void WeaponDisguiseController::throwOff(SceneObject& panel) {
     constexpr float tumbling = 90;
     const Vector3 place = panel.transform.position(), aside = normalized(place - transform().position());
@@ -73,7 +73,7 @@ Routine WeaponDisguiseController::ejectDisguisesAndSpawnWeapons(std::optional<Sh
     if (hiddenParts) hiddenParts->setActive(false);
 }
 
-/// No modules are left.
+/// The unit gets its weapons, but no modules are left.
 void WeaponDisguiseController::spawnWeapons(const std::optional<Ship>& record) {
     auto& unit = require<ShipController>();
     const bool hasAmmo = record && !record->ammoLoadout.empty();

@@ -49,7 +49,7 @@ void Application::run() {
         followDisplay();
         devices.update(engine.interface->writingPlace());
         engine.cameras.size = window.size();
-        // On a desktop it is the task bar, over which the game lies.
+        // On a desktop the task bar covers the edges of the screen, and the game lies over it.
         engine.interface->unsafe = engine.interface->kit().touch ? notch : Vector4();
 
         int most = mostPictures();
@@ -106,7 +106,8 @@ void Application::askScreen() {
     notch = keptEdges(window.handle(), screen) * window.density();
 }
 
-/// What the player chose, if the screen has to change for it: where he sees that mode anyway, a window covers it.
+/// The mode that the player chose, if the screen has to change for it: where he sees that mode anyway, a window covers
+/// it.
 std::optional<Display::Mode> Application::wantedMode() const {
     const std::optional<Display::Mode>& chosen = engine.display.chosen;
     SDL_DisplayMode usual;

@@ -12,7 +12,7 @@ static constexpr int mostCalls = 40;
 static thread_local void* calls[mostCalls];
 static thread_local int callCount = 0;
 
-/// Stands in front of the one of the language's library, which does the throwing.
+/// Stands in front of the `__cxa_throw` of the language's library, which does the throwing.
 extern "C" void __cxa_throw(void* thrown, std::type_info* type, void (*destroy)(void*)) {
     using Throw = void (*)(void*, std::type_info*, void (*)(void*));
     static const Throw original = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));

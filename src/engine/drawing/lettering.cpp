@@ -9,7 +9,7 @@
 
 static const RegisterComponent<Lettering> registered;
 
-/// From the line that it stands on, in ems.
+/// How far letters reach from the line that they stand on, in ems.
 struct Reach {
     float above, below;
 };

@@ -184,7 +184,7 @@ void Renderer::Graphics::collect(Engine& engine, const View& view) {
     effects.prepare(frame, stream);
 }
 
-/// Its edges glow as long as it is hot.
+/// The edges of a chunk glow as long as it is hot.
 void Renderer::Graphics::addChunk(const Model& plate, const fx::Chunk& chunk) {
     Finish finish{.glow = packed(Vector4(chunk.heat * Vector3(1, 0.5f, 0.2f), 1)),
                   .materials = float(frame.materials.row(plate, plate))};

@@ -61,7 +61,7 @@ Json inherited(const std::string& name, int depth = 0) {
     return result;
 }
 
-/// Also sees to it that whatever it starts exists.
+/// Finds how long an effect lasts, and sees to it that whatever it starts exists.
 void findLengths(Effect& e) {
     float length = 0, fading = Effect::fadeOut;
     for (const Emitter& emitter : e.particles) {

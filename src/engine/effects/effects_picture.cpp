@@ -38,7 +38,7 @@ struct Effects::Painter {
     float age;
     Pose pose;
     Vector3 target;
-    /// What lasts dims when the effect has been stopped.
+    /// How much is left of the effect: one that lasts dims when it has been stopped.
     float left = 1;
 
     Painter(const Running& from, Picture& picture);

@@ -56,7 +56,7 @@ std::string Range::written() const { return Json({from, to}).dump(); }
 
 Vector4 Colours::at(float time) const { return keys.empty() ? Vector4(1, 1, 1, 0) : between(keys, &Key::colour, time); }
 
-/// As screens have it, turned into light that can be added up.
+/// A colour as screens have it, turned into light that can be added up.
 static Vector3 light(const std::string& hex) {
     size_t read = 0;
     unsigned long value = std::stoul(hex, &read, 16);

@@ -27,7 +27,7 @@ Hands::Hands(Interface& interface) : interface(interface) {
     interface.engine.scenes.loaded.subscribe(sight, [this](Scene&) { waitForPicture(); });
 }
 
-/// It comes after a long frame, and with the next one everything that was pressed meanwhile.
+/// The next picture comes after a long frame, and with the next frame everything that was pressed meanwhile.
 Routine Hands::untilPicture() {
     isBlind = true;
     co_await nextPicture();
@@ -256,7 +256,8 @@ void Hands::update(float seconds) {
     showTip();
 }
 
-/// Something may open over it while the pointer rests. That explains itself only to a pointer that moves.
+/// Something may open over a widget while the pointer rests. What has opened explains itself only to a pointer that
+/// moves.
 void Hands::leaveWhatIsCovered() {
     const bool isTouched = interface.kit().touch;
     if (isTouched && hovered->isShown()) return;

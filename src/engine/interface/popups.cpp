@@ -39,7 +39,7 @@ void Popups::AskModel::fields(Fields& f) {
     f("answers", answers);
 }
 
-/// The one on the screen steps back and waits.
+/// The question that is on the screen steps back and waits.
 void Popups::ask(const Owner& owner, Question what, std::function<void(int)> then) {
     putBack();
     asked.push_back({owner, std::move(what), std::move(then), interface.shown()});
@@ -62,7 +62,7 @@ bool Popups::explain(const Owner& owner, const std::string& link) {
     return true;
 }
 
-/// While its asker sleeps, and while a modal screen is open that came later, such as the pause menu.
+/// A question waits while its asker sleeps, and while a modal screen is open that came later, such as the pause menu.
 bool Popups::waits(const Asked& question) const {
     return question.owner->asleep() || std::ranges::any_of(interface.awake(), [&](const Screen* screen) {
                const bool isOwn = screen == &this->question || screen == &options;
@@ -155,7 +155,7 @@ void Popups::choose(Widget& from, const std::vector<std::string>& texts, int cho
     for (const std::string& text : texts)
         model.options.push_back({text, int(model.options.size()), int(model.options.size()) == chosen});
     float rowHeight = interface.kit().touch ? 44 : 34;
-    // It never covers what it belongs to: the value there is what the player compares with.
+    // The list never covers what it belongs to: the value there is what the player compares with.
     const Vector4 safe = interface.safeArea();
     const float under = interface.size().y - safe.w - from.box.max.y, over = from.box.min.y - safe.y;
     const float most = std::min(std::max(under, over) - 12, interface.size().y * 0.6f);
@@ -182,8 +182,8 @@ void Popups::showTip(const Widget& widget) {
                                                      : Side::Under);
 }
 
-/// On the other side where there is no room. What would lie over the upper edge stands to the left, because a hand
-/// comes from below and mostly from the right.
+/// Where there is no room on that side of the box, it is the other one. What would lie over the upper edge stands to
+/// the left, because a hand comes from below and mostly from the right.
 Vector2 Popups::placeBeside(const Box& box, Vector2 size, Side side) const {
     constexpr float gap = 4, gapAside = 12, gapOver = 16;
     Vector4 safe = interface.safeArea();

@@ -16,7 +16,7 @@ void Transform::remember() {
     earlierRotation = local.rotation;
 }
 
-/// One of these would spread through everything that it touches. The call that brings it ends here.
+/// A number that is none would spread through everything that it touches. The call that brings it ends here.
 static void refuseNaN(float sum) {
     if (!std::isfinite(sum)) throw std::domain_error("a place that is no number");
 }

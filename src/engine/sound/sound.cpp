@@ -11,18 +11,18 @@
 
 /// More at once would be mud. The softest give way.
 static constexpr size_t mostVoices = 48;
-/// Up to so many units away a sound has its full volume.
+/// Units within which a sound has its full volume.
 static constexpr float fullWithin = 100;
-/// And farther away it is not only softer, but duller: the larger this is, the sooner.
+/// How much duller, and not only softer, a sound gets farther away.
 static constexpr float dullness = 0.7f;
-/// Nothing ends harder than this, in seconds, and no music harder than that.
+/// Seconds over which a sound fades at least, and music.
 static constexpr float softest = 0.03f, softestMusic = 1;
 /// While somebody speaks, music and effects have this share of their volume.
 static constexpr float underVoices = 0.45f;
-/// How fast a channel gets softer and louder, in shares a second. It comes back slowly, so that it does not breathe
+/// How fast a channel gets softer and louder, in shares a second. It gets louder slowly, so that it does not breathe
 /// between two lines.
 static constexpr float sinks = 2, rises = 0.8f;
-/// Shorter ones are no words, in seconds: somebody presses the key of his radio.
+/// Seconds below which a voice says no words: somebody presses the key of his radio.
 static constexpr double shortestWord = 0.5;
 
 struct Sound::Playing {
@@ -32,7 +32,7 @@ struct Sound::Playing {
     Home home;
     double position;
     float pitch = 1;
-    /// On its way to that of the setting, by so much a second.
+    /// The volume on its way to that of the setting, and its change in a second.
     float volume = 0, volumeStep = 0;
     int64_t moment = 0;
     bool ending = false, over = false;
@@ -182,7 +182,7 @@ void Sound::tellMixer() {
             bright = std::pow(near, dullness);
             aside = 0.8f * normalized(way).x;
         }
-        // Equally strong wherever it is, and 1 on both sides in the middle.
+        // A sound is equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
                           both * std::sin(turn), bright, sound.position, sleeps, sound.moment});

@@ -154,7 +154,7 @@ static bool jumpsBetween(const Cue::Keys& keys, double from, double to) {
     return std::ranges::adjacent_find(keys, same) != keys.end();
 }
 
-/// At once: nothing is drawn on the way there.
+/// Sets all animated values. `atOnce`: nothing is drawn on the way there.
 void TimelineDirector::animate(double from, bool atOnce) {
     for (const Cue& cue : cues) {
         if (!cue.animate) continue;

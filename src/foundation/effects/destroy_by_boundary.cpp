@@ -7,7 +7,7 @@ static const RegisterComponent<DestroyByBoundary> registered;
 
 void DestroyByBoundary::onContactExit(const Contact& contact) {
     SceneObject& leaving = contact.other.object();
-    // It may only have lost its collider, or turned it.
+    // The object may only have lost its collider, or turned it, and still be inside.
     if (!running() || contact.own.bounds().contains(leaving.transform.position())) return;
     DebugUtils::printWarning(title() + ": destroying " + leaving.title());
     leaving.destroy();

@@ -43,7 +43,7 @@ void VerletRope::onPhysicsStep(float seconds) {
     auto* line = get<LineRenderer>();
     if (line && !points.empty() && !simulateWhenOffScreen && !line->isOnScreen()) return;
 
-    // It grows and shrinks at its start, where it runs off the reel.
+    // The rope grows and shrinks at its start, where it runs off the reel.
     Vector3 from = start ? start->transform.position() : transform().position();
     size_t count = segmentCount() > 0 ? segmentCount() : points.size();  // no rope is 0 long
     if (points.size() > count) points.erase(points.begin(), points.end() - long(count));

@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "foundation/effects/prop.h"
 
-/// In its last moments it blinks.
+/// In its last moments the ring blinks.
 static bool isBlinkedOff(float part) {
     constexpr float firstBlink = 0.8f;
     constexpr int halves = 10;

@@ -78,7 +78,7 @@ const NPCBehavior& NPCBehaviorProfile::getBehavior(BehaviorType type) {
     return profiles[size_t(type)];
 }
 
-/// Players cannot choose those without a name.
+/// The key of the text that names a behaviour. Players cannot choose those without a name.
 static std::string keyOf(BehaviorType type) {
     using enum BehaviorType;
     switch (type) {

@@ -141,7 +141,7 @@ const std::vector<Ability>& PrefsService::playableAbilities() { return abilities
 
 void PrefsService::updateInPlayableAbilities(const std::vector<Ability>& changed) { updateIn(abilities, changed); }
 
-/// Nothing about them depends on the player.
+/// Nothing about support powers depends on the player.
 static SavedList<SupportPower> supportPowers(File::progress("SupportPowersData", "9"),
                                              [](const DataDto<SupportPower>*) {
                                                  return DefaultsService::defaultSupportPowers();

@@ -104,7 +104,7 @@ void PrefsService::saveMissionProgress(const Mission& mission) {
 
 void PrefsService::saveEpisodeProgress(const Episode& episode) { updateIn(episodes, {episode}); }
 
-/// A one-shot run has its own, and whoever shows one shows the other from now on.
+/// A one-shot run has a purse of its own, and whoever shows one purse shows the other from now on.
 static void changePurse(const Outlaws::Session& before, const Outlaws::Session& now) {
     if ((before.gameMode == OutlawsGameMode::OneShot) == (now.gameMode == OutlawsGameMode::OneShot)) return;
     PrefsService::onMoneyUpdated.raise(PrefsService::playerCurrencies()[ResourceType::Money]);
@@ -120,7 +120,7 @@ static Outlaws::Session loadRun(const Outlaws::Session* saved) {
     return run;
 }
 
-/// Between two runs it says nothing.
+/// The file of the run, which is empty between two runs.
 static PrefsData::DataFile fileOfRun() {
     PrefsData::DataFile file = PrefsData::DataFile::progress("OutlawsSessionData", "8");
     file.canBeEmpty = true;

@@ -49,7 +49,7 @@ std::vector<Unlockable> PrefsService::getUnlockables(const std::vector<FleetRank
     return unlockables;
 }
 
-/// The entries of a list that these unlock, already unlocked.
+/// The entries of a list that a rank unlocks, already unlocked.
 template <class T>
 static std::vector<T> unlocked(const std::vector<T>& list, const std::vector<Unlockable>& unlockables,
                                UnlockableType type) {

@@ -61,7 +61,7 @@ static constexpr FigureKind<Ability> moduleFigures[] = {
     {"item_title_duration", [](auto& a) { return a.duration; }, seconds},
     {"item_title_cooldown", [](auto& a) { return a.cdDuration; }, seconds, true}};
 
-/// All kinds of the catalogue, as good as they get: the longest bars.
+/// All turrets of the catalogue at their highest levels: they have the longest bars.
 static std::vector<Turret> bestOf(const Turret*) {
     std::vector<Turret> all = DefaultsService::defaultTurrets();
     for (Turret& turret : all) turret = Turret::getAtLevel(turret.upgrade.maxLevel, turret);

@@ -37,7 +37,7 @@ static void addTo(Ship& ship, const StatLevels& choices) {
     }
 }
 
-/// Only an overclock leads on from here.
+/// Whether a stat has reached the limit of its upgrades: only an overclock leads on from there.
 static bool isAtLimit(const Ship& ship, ShipStat stat) {
     return ship.getStatLevelMultiplier(stat) == ShipExtensions::getStatMaxMultiplier(stat);
 }

@@ -214,7 +214,7 @@ void HangarLoadoutUIController::close() {
     selectSlot();
 }
 
-/// A gun with its slot: the ship may have several of its kind.
+/// The name of a gun comes with its slot: the ship may have several of its kind.
 std::string HangarLoadoutUIController::nameOfItem() const {
     const std::string name = engine().interface->texts.of(model.card->item.kind);
     return model.tab == HangarTab::Turrets
@@ -283,7 +283,7 @@ void HangarLoadoutUIController::explain() {
         *this, {.title = model.card->caption, .text = model.card->caption + "_description", .answers = {"btn_close"}});
 }
 
-/// For a module that fits into the slot, if one is chosen.
+/// The shop shows modules that fit into the slot, if one is chosen.
 void HangarLoadoutUIController::openShop() {
     AbilityInventory& modules = hangar().modules;
     if (model.tab == HangarTab::Modules && slot() >= 0) modules.wantedType = modules.typeOf(slot());

@@ -119,7 +119,7 @@ void HangarPickerUIController::bindDetails() {
                                                               : ShipDetails::overview(ship);
 }
 
-/// Only one of the two is open at a time.
+/// Only one of the two is open at a time: the details of the ship, or the reset.
 void HangarPickerUIController::toggleDetails() {
     model.page = ShipDetailTab::Overview;
     if (model.isDetailsMode) model.isResetExpanded = false;

@@ -11,14 +11,14 @@
 
 static const RegisterComponent<HangarCameraController> registered;
 
-/// How far the views of the ship are from her, for each unit of her radius.
+/// How far from the ship its views are, for each unit of its radius.
 static constexpr float nearestShip = 2.1f, farthestShip = 4.6f, normalShip = 3.2f, upgradedShip = 3.9f,
                        namelessShip = 1.5f;
 static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
 /// How far the view of all that the guns reach is from the ship, for each unit of their longest range.
 static constexpr float killboxView = 3.6f;
 static constexpr float highest = 75;  // degrees
-/// So far below the ship the eye is still above the floor.
+/// How far below the ship the eye is still above the floor.
 static constexpr float lowestEye = 7;
 /// By how many degrees a way over the whole height or width of the picture turns the eye.
 static constexpr float degreesAcross = 220;
@@ -64,7 +64,8 @@ void HangarCameraController::focusOn(const SceneObject& mount) {
     focusDistance = normalMount;
     VirtualCamera& close = camera(HangarView::TurretFocus);
     close.frames = mount;
-    // From before the gun and a little aside, looking down at what stands on deck and up at what hangs below.
+    // The gun is seen from before it and a little aside, looking down at what stands on deck and up at what hangs
+    // below.
     float height = mount.transform.position().y > 0 ? 25 : -5;
     Vector3 angles = toAngles(mount.transform.rotation());
     close.transform().setRotation(fromAngles({height, angles.y + 180 + 35, 0}));
@@ -98,7 +99,7 @@ void HangarCameraController::handleZoom(float value) {
     }
 }
 
-/// From far away, a smaller angle leads down to the floor.
+/// The eye stays above the floor: from far away, a smaller angle leads down to it.
 void HangarCameraController::orbit(Vector2 way) {
     VirtualCamera& eye = camera(HangarView::Manual);
     const float shipAboveMiddle = (0.5f - eye.place.y) * eye.degreesHigh,

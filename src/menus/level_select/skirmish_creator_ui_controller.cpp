@@ -49,7 +49,7 @@ static const Titles<std::string> mapTitles{
 
 static constexpr const char* choicesParameter = "levelSelect_skirmish";
 
-/// Per cent on top of what the ship is.
+/// Handicaps are per cent on top of what the ship is.
 static constexpr int leastHandicap = -60, mostHandicap = 200, handicapStep = 20;
 
 void EnemySetting::fields(Fields& f) {
@@ -126,7 +126,7 @@ void SkirmishCreatorUIController::followGameMode() {
     });
 }
 
-/// Each kind has a file, whose first enemy is it.
+/// Each kind of enemy has a file, in which it is the first enemy.
 void SkirmishCreatorUIController::listEnemies() {
     for (const std::string& path : ContentLists::paths("Defaults/Outlaws/Enemy/Ship"))
         guarded([&] { return path; },
@@ -148,7 +148,7 @@ void SkirmishCreatorUIController::listEnemies() {
         model.handicaps.push_back(ui::formatted(handicap, "0") + "%");
 }
 
-/// What the new mode does not have is none.
+/// A hazard that the new mode does not have becomes none.
 void SkirmishCreatorUIController::onGameModeChanged() {
     const HazardType chosen = hazardOptions[size_t(model.hazard)];
     followGameMode();
@@ -156,7 +156,7 @@ void SkirmishCreatorUIController::onGameModeChanged() {
     model.hazard = kept == hazardOptions.end() ? 0 : int(kept - hazardOptions.begin());
 }
 
-/// The player sees what he has chosen.
+/// The player sees the sky of the map that he has chosen.
 void SkirmishCreatorUIController::onMapChanged() {
     if (!mapOptions.empty()) setSky(*this, mapOptions[size_t(model.map)]);
 }
@@ -170,7 +170,7 @@ void SkirmishCreatorUIController::onEnemyChanged() {
     }
 }
 
-/// The first of each list, and no handicap.
+/// A new enemy is the first of each list, and has no handicap.
 void SkirmishCreatorUIController::addEnemy() {
     if (enemyOptions.empty()) return;
     const int number = model.enemies.empty() ? 1 : model.enemies.back().number + 1;

@@ -49,7 +49,7 @@ void OutlawsMenuController::fields(Fields& f) {
     f("sky", sky);
 }
 
-/// Another part of another sky each time.
+/// The menu shows another part of another sky each time.
 void OutlawsMenuController::showSky() {
     auto angle = [] { return float(Random::whole(-360, 360)); };
     const float x = angle(), y = angle(), z = angle();

@@ -25,7 +25,8 @@ void BossBarracudaMissionController::onStart() {
     stage().require<TimelineDirector>().allow("ejectDisguises", *this, &BossBarracudaMissionController::ejectDisguises);
 }
 
-/// Nobody's, and dead, as far as one can see. He and his are the same in every sector, however dangerous it is.
+/// The boss lies there as a wreck: nobody's, and dead, as far as one can see. He and his hunters are the same in every
+/// sector, however dangerous it is.
 void BossBarracudaMissionController::playWreck() {
     ShipController& wreck = ShipSpawnService::spawnUnit(Faction::Neutral, units().enemyShipConfigs.at(0),
                                                         placesIn(enemyShipSpawns).at(0), {});
@@ -59,7 +60,7 @@ Routine BossBarracudaMissionController::answerTheLamp() {
     spawnOthers();
 }
 
-/// His hunters have been there all the time, in the dark.
+/// The boss's hunters have been there all the time, in the dark.
 void BossBarracudaMissionController::spawnOthers() {
     const std::vector<Ship>& records = units().enemyShipConfigs;
     const std::vector<Pose> places = placesIn(enemyShipSpawns);
@@ -75,7 +76,7 @@ Routine BossBarracudaMissionController::story() {
     tuneBombs();
     limitVolleys();
     {
-        // He has had all the time in the world to load.
+        // The boss has had all the time in the world to load.
         Scope greeting;
         boss()->abilitiesOff.hold(greeting);
         co_await beginFight();
@@ -115,7 +116,7 @@ void BossBarracudaMissionController::onBossDamageLevelUpdate(PersistentDamageLev
     else if (!isFleeing) BossMissionController::onBossDamageLevelUpdate(level);
 }
 
-/// He can still be caught on his way. His modules, and what he says with them, wait until he has taken his leave.
+/// The boss can still be caught on his way. His modules, and what he says with them, wait until he has taken his leave.
 Routine BossBarracudaMissionController::tryEscape() {
     presentObjectives({about(primary("objective_1"), *boss()), primary("objective_2")});
     ShipArrival::moveToExitSequence(*boss(), {}, true, [script = Handle(*this)] {

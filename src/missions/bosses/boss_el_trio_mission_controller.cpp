@@ -50,7 +50,7 @@ Routine BossElTrioMissionController::joinTheAudience() {
     co_await converse("3");
 }
 
-/// The ropes trail behind whom they held.
+/// The ropes of the grapplers trail behind the ship that they held.
 void BossElTrioMissionController::detachGrapplerLines() {
     constexpr float wind = 6;
     const Vector3 astern = -stage().at("smuggler")->transform.forward();
@@ -80,7 +80,7 @@ void BossElTrioMissionController::spawnTrio() {
     }
 }
 
-/// The escort stays near him, and only ever fires at missiles.
+/// The escort stays near the boss, and only ever fires at missiles.
 void BossElTrioMissionController::protectBoss(ShipController& escort) {
     const NPCBehavior& his = boss()->ship.npcBehavior();
     NPCBehavior behavior = escort.ship.npcBehavior();
@@ -161,7 +161,7 @@ Routine BossElTrioMissionController::truce() {
     co_await broken;
 }
 
-/// He lets his own line sound before he does anything else to be heard.
+/// The boss says his own line before any of his modules can be heard.
 Routine BossElTrioMissionController::playEncore() {
     playBossMusic();
     for (ShipController* unit : players()) {

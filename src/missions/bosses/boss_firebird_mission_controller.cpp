@@ -27,7 +27,7 @@ void BossFirebirdMissionController::fields(Fields& f) {
     f("cutsceneStopLocation", cutsceneStopLocation);
 }
 
-// Before she comes.
+// Before the boss comes.
 
 void BossFirebirdMissionController::onStart() {
     BossMissionController::onStart();
@@ -35,7 +35,7 @@ void BossFirebirdMissionController::onStart() {
     auto& film = stage().require<TimelineDirector>();
     film.allow("breakCables", *this, &BossFirebirdMissionController::breakCables);
     film.allow("activateCollisionProps", *this, &BossFirebirdMissionController::activateCollisionProps);
-    // Also of a film that was skipped.
+    // What is left of the hull lies there also after a film that was skipped.
     film.stopped.subscribe(*this, &BossFirebirdMissionController::activateCollisionProps);
 }
 
@@ -109,7 +109,7 @@ void BossFirebirdMissionController::spawnBoss() {
     setBoss(ShipSpawnService::spawnUnit(Faction::Enemy, *record, cutsceneStopLocation->transform.pose(), {}));
 }
 
-/// Those who mend her stay with her.
+/// Ships that mend the boss stay with her.
 void BossFirebirdMissionController::sendCrew() {
     toggleCrew(true);
     for (auto unit : nonBossEnemies)
@@ -117,7 +117,7 @@ void BossFirebirdMissionController::sendCrew() {
             NPCMovementController::order(*unit, {.ship = *boss()});
 }
 
-/// She cuts every ship in the same time.
+/// The boss's torch cuts every ship in the same time.
 void BossFirebirdMissionController::tuneTorch() {
     auto* module = dynamic_cast<AimedTurretFireAbilityController*>(bossModule(torch));
     if (!module) return;

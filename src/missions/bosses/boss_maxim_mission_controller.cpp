@@ -44,7 +44,7 @@ Routine BossMaximMissionController::story() {
     co_await conclude("9");
 }
 
-/// In front of his door, where he waits until everything has been said.
+/// Maxim lands in front of his door, where he waits until everything has been said.
 Routine BossMaximMissionController::flyIn() {
     constexpr float flight = 4.5f, room = 30;
     SceneObject& landing = *enemyShipSpawns->children().front();
@@ -70,7 +70,7 @@ void BossMaximMissionController::spawnEnemyReinforcements() {
     land(Faction::Enemy, {records.begin() + 1, records.end()}, {places.begin() + 1, places.end()});
 }
 
-/// Nobody hits his boats, and nobody counts them.
+/// Nobody hits Maxim's boats, and nobody counts them.
 void BossMaximMissionController::letGo(const std::vector<ShipController*>& pods) {
     constexpr float goneAfter = 15;
     for (ShipController* pod : pods) {

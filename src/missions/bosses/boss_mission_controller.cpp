@@ -48,7 +48,7 @@ Routine BossMissionController::watchIntro() {
     film.allow("presentBossNameCard", *this, &BossMissionController::presentBossNameCard);
     Cutscene cutscene;
     if (auto* field = BattleEnvironmentService::instance()) field->toggleEnvironmentLights(cutscene, false);
-    // The player's ship does not act in it.
+    // The player's ship does not act in the film.
     engine().drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::FriendlyShip))].hold(cutscene);
     co_await cutscene.play(film);
     stage().destroy();

@@ -13,9 +13,9 @@
 
 static const RegisterComponent<ArmedTransportEncounter> registered;
 
-/// Damage by the player that they let pass.
+/// Damage by the player that the transport and its escort let pass.
 static constexpr float patience = 150;
-/// The escort keeps so far beside it.
+/// How far beside the transport its escort keeps.
 static constexpr float escortDistance = 50;
 
 void ArmedTransportEncounter::fields(Fields& f) {
@@ -52,7 +52,7 @@ Routine ArmedTransportEncounter::arrive() {
     say("intro");
     mark(true);
     sign().isPointedAt = true;
-    // It goes its way, and shows no gun.
+    // The transport goes its way, and shows no gun.
     guest()->setNpcEnabled(*this, true);
     guest()->weaponsOff.hold(*this);
 }
@@ -106,7 +106,7 @@ void ArmedTransportEncounter::leave() {
     });
 }
 
-/// It has nothing to do here without the transport, unless there is a fight.
+/// The escort has nothing to do here without the transport, unless there is a fight.
 void ArmedTransportEncounter::releaseEscort() {
     if (company && !company->isDeadOrDestroyed() && !isFighting) ShipArrival::leaveAtOnce(*company);
 }

@@ -13,10 +13,10 @@
 static const RegisterComponent<MercenaryEncounter> registered;
 
 static constexpr float arrivalDistance = 200;
-/// What he adds for each no, as a part of his price; and how many of them he takes.
+/// What the mercenary adds for each no, as a part of his price; and how many of them he takes.
 static constexpr float priceIncreaseMultiplier = 0.2f;
 static constexpr int mostRefusals = 2;
-/// Damage by the player that he forgives.
+/// Damage by the player that the mercenary forgives.
 static constexpr float patience = 250;
 
 void MercenaryEncounter::fields(Fields& f) {
@@ -55,7 +55,7 @@ Routine MercenaryEncounter::story() {
     if (isThere()) mark(false);
 }
 
-/// He has neither been hired nor sent away, and nobody has made an enemy of him.
+/// The mercenary has neither been hired nor sent away, and nobody has made an enemy of him.
 bool MercenaryEncounter::isWaiting() const { return !isLeaving && guest()->faction() == Faction::Neutral; }
 
 Routine MercenaryEncounter::arrive() {
@@ -66,7 +66,7 @@ Routine MercenaryEncounter::arrive() {
     Ship record = Random::pick(known);
     MissionDifficultyService::scaleMaxHpByPlayerStat(record, playerInstance()->ship.display.level);
     const Scenario words = Scenario::load(scenario);
-    // Everybody has a face and a voice there under the name of his ship.
+    // In the scenario every mercenary has a face and a voice under the name of his ship.
     if (const auto* character = words.getCharacter(record.prefabName)) {
         record.display.name = character->name;
         portrait = character->imageUrl;
@@ -91,7 +91,7 @@ Routine MercenaryEncounter::arrive() {
 
 void MercenaryEncounter::speak(const std::string& line) { say(line, portrait); }
 
-/// The first time he says who he is, and later what he thinks of a no.
+/// The first time the mercenary says who he is, and later what he thinks of a no.
 std::string MercenaryEncounter::greeting(const Scenario& words) const {
     const std::string& ship = guest()->ship.prefabName;
     if (playerDeclineCount == 0) return words.getCharacter(ship) ? ship : Scenario::start;

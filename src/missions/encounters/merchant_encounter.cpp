@@ -17,15 +17,15 @@
 
 static const RegisterComponent<MerchantEncounter> registered;
 
-/// He lands so far from the player, and throws what he has sold so far from himself.
+/// How far from the player the merchant lands, and how far from himself he throws what he has sold.
 static constexpr float arrivalDistance = 100, handingDistance = 50;
-/// What frames him, so that nothing at the edge of the screen lies over him.
+/// Room around the merchant in the picture, so that nothing at the edge of the screen lies over him.
 static constexpr float roomAroundStall = 60;
 
 /// Seconds for which others still speak when the battle is won.
 static constexpr double wordOfVictory = 3;
 
-/// Something that he sells, known by the name of its price. What is bought by the dozen is a tenth cheaper.
+/// Something that the merchant sells, known by the name of its price. What is bought by the dozen is a tenth cheaper.
 struct MerchantEncounter::Offer {
     std::string price, block;
     std::string pickup;
@@ -112,7 +112,8 @@ Routine MerchantEncounter::trade() {
         if (talk.last() == offer.block && isThere()) payInBattle(priceOf(offer.price), [&] { hand(offer); });
 }
 
-/// He throws it to the player's side of him, and an arrow leads there: who has paid sees it come.
+/// The merchant throws what he has sold to the player's side of him, and an arrow leads there: who has paid sees it
+/// come.
 void MerchantEncounter::hand(const Offer& offer) {
     constexpr float spread = 50;
     constexpr double flightSeconds = 0.8, signSeconds = 4;
@@ -127,7 +128,7 @@ void MerchantEncounter::hand(const Offer& offer) {
         over(goods, flightSeconds, [&goods, from, to](float part) {
             goods.transform().setPosition(glm::mix(from, to, along(Curve::CubicOut, part)));
         });
-        goods.isPlayerOnly = goods.isLeftByAllies = true;  // he himself is nearest
+        goods.isPlayerOnly = goods.isLeftByAllies = true;  // the merchant himself is nearest
         goods.object().add<GuestSign>().isPointedAt = true;
         auto* crate = goods.get<PickupBundleController>();
         if (!crate) {

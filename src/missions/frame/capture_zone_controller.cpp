@@ -16,9 +16,9 @@
 static const RegisterComponent<CaptureZoneController> registered;
 
 static constexpr int framesBetweenLooks = 10;
-/// From here on it belongs to the one who has drawn it so far; nearer to the middle than this, nobody has.
+/// How far a side has to draw a zone over until it belongs to that side, and how little counts as nothing.
 static constexpr float captureThreshold = 0.98f, untouched = 0.01f;
-/// Units that its effects cover by themselves.
+/// Units that the effects of a zone cover by themselves.
 static constexpr float effectReach = 50;
 
 void CaptureZoneController::fields(Fields& f) {
@@ -65,7 +65,7 @@ void CaptureZoneController::onFrame(float seconds) {
     showState();
 }
 
-/// One of the player's squadrons stands there.
+/// Whether the unit belongs to one of the player's squadrons that stands there without an order.
 static bool isWaiting(const ShipController& unit) {
     const auto* craft = unit.isPlayerOwned() ? unit.get<FighterController>() : nullptr;
     const FighterGroupController* squadron = craft ? craft->group() : nullptr;
@@ -99,13 +99,13 @@ void CaptureZoneController::takeOver(Faction who) {
     onOwnerChanged.raise(who);
 }
 
-/// In the colour of whoever has it; of nobody while it is on its way.
+/// The buoy has the colour of the side that has the zone; that of nobody while it is on its way.
 void CaptureZoneController::showState() {
     constexpr double pulseSeconds = 0.7;
     constexpr float dark = 0.25f;
     const Faction shown = isContested() ? Faction::Neutral : side;
     const bool isFoughtOver = isContested() || isEquallyContested();
-    // It fills from the buoy to the ring.
+    // The disc fills from the buoy to the ring.
     if (auto* disc = object().getInChildren<RingRenderer>()) {
         disc->radius = std::max(0.1f, radius * std::abs(taken));
         disc->colour = SideColours::sign(taken > 0 ? Faction::Friendly : Faction::Enemy, false);

@@ -10,7 +10,7 @@
 #include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 
-/// Of the ring on the ice where somebody has landed.
+/// How large the ring on the ice is where somebody has landed.
 static constexpr float pingScale = 12;
 
 void EncounterController::fields(Fields& f) {

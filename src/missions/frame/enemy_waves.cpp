@@ -21,14 +21,14 @@
 static const RegisterComponent<EnemyWaves> registered;
 
 static constexpr int framesBetweenLooks = 30;
-/// A spawn point is taken while a ship is so near, and a ship lands up to so far beside it.
+/// A spawn point is taken while a ship is nearer than this, and how far beside its point a ship lands at most.
 static constexpr float clearance = 75, jitter = 5;
-/// A wave takes the places that are nearest to where the player is going, and leaves so many of them free, so that
+/// A wave takes the places that are nearest to where the player is going. This many of them it leaves free, so that
 /// nobody knows which.
 static constexpr size_t placesLeftFree = 3;
-/// No rock and no fire is so near.
+/// Units around a spawn point in which there is no rock and no fire.
 static constexpr float roomToLand = 20;
-/// How likely a ship that has landed goes for the places of the mission instead of a ship.
+/// How likely it is that a ship which has landed goes for the places of the mission instead of a ship.
 static constexpr float interestOnNormal = 0.5f, interestOnHard = 0.8f;
 
 static const Mission& mission() { return MissionConfigService::instance()->missionConfig; }
@@ -56,7 +56,7 @@ void EnemyWaves::hurry() {
 /// How many raiders a ship stands for, by its hull.
 static float weightOf(const Ship& ship) {
     constexpr float hullOfRaider = 120;
-    // A run toughens its enemies from sector to sector; that makes them no fewer.
+    // A run toughens its enemies from sector to sector; that makes the raiders no fewer.
     const Ship* plain = Ship::named(ship.prefabName);
     return (plain ? *plain : ship).getMaxHp() / hullOfRaider;
 }
@@ -74,7 +74,7 @@ void EnemyWaves::suit(const std::vector<Ship>& ships) {
     float total = float(enemyWaves) * meanSize();
     for (int* count : {&waveSizeMin, &waveSizeMax, &maxConcurrentEnemies})
         *count = std::max(1, int(std::lround(float(*count) / weight)));
-    // Those of a light first wave count for no more than they are.
+    // The ships of a light first wave count for no more than they are.
     if (firstWaveMax) total -= std::min(meanSize(), float(*firstWaveMax)) * std::max(1.f, lightest);
     enemyWaves = std::max(1, int(firstWaveMax.has_value()) + int(total / weight / meanSize()));
 }
@@ -136,8 +136,8 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     });
 }
 
-/// The nearest to the player's way first. Whoever came down at a buoy would have taken it before anybody could say a
-/// word.
+/// The spawn points that are free, the nearest to the player's way first. Whoever came down at a buoy would have taken
+/// it before anybody could say a word.
 std::vector<Vector3> EnemyWaves::freeSpawnPoints() const {
     const auto* fire = scene().first<SolarFlareHazardController>();
     std::vector<Vector3> points;

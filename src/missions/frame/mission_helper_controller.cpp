@@ -42,7 +42,7 @@
 
 static const RegisterComponent<MissionHelperController> registered;
 
-/// Seconds.
+/// How many seconds alerts and lines are shown.
 static constexpr double redAlertSeconds = 3.75, verdictSeconds = 2, escapePromptSeconds = 2.5, usualLineSeconds = 3;
 
 static MissionConfigService& config() { return *Handle<MissionConfigService>(MissionConfigService::instance()); }
@@ -205,7 +205,7 @@ static void addPages(const std::string& lesson, const ui::Images& images, std::v
     for (int number = 1; addPage("_" + std::to_string(number));) ++number;
 }
 
-/// His support, or a place for it or for a module.
+/// Whether the player chooses support, or a place for it or for a module.
 static bool isPlayerChoosing() {
     const auto* support = SupportPowerPickerViewController::instance();
     return (support && support->isOpen()) || PlayerCommand::current().isAnyAwaitingInteraction();
@@ -220,7 +220,7 @@ Routine MissionHelperController::teach(std::vector<std::string> lessons) {
         addPages(DefaultsService::isDefaultString(own + "_tutorial_title") ? own : lesson, interface->images,
                  question.pages);
     }
-    // A fade would stand still, too, and the lesson before a black picture.
+    // During a lesson a fade would stand still, too, and the lesson before a black picture.
     co_await until([] { return !isPlayerChoosing() && (!alerts() || alerts()->model.black == 0); });
     Scope pause;
     TimeScaleService::freezeTime(pause);
@@ -294,7 +294,7 @@ Wait MissionHelperController::sendTo(Handle<ShipController> unit, Vector3 place,
 
 std::vector<ShipController*> MissionHelperController::land(Faction side, const std::vector<Ship>& records,
                                                            std::vector<Pose> places) {
-    // Where something lies in the way, they would come down in front of it, far from where they are wanted.
+    // Where something lies in the way, ships would come down in front of it, far from where they are wanted.
     std::vector<Pose> blocked;
     std::erase_if(places, [&blocked](const Pose& place) {
         const bool isFree =
@@ -308,7 +308,7 @@ std::vector<ShipController*> MissionHelperController::land(Faction side, const s
                                         {.animate = true, .spawnSafely = true, .onArrived = fight});
 }
 
-/// Where one who has given up leaves the field: not through the player's ship.
+/// Where an enemy who has given up leaves the field: not through the player's ship.
 static Vector3 wayOutOf(const ShipController& enemy) {
     const auto& field = *BattleEnvironmentService::instance();
     const ShipController* flagship = ShipInstanceManager::flagship();
@@ -350,7 +350,8 @@ void MissionHelperController::restHelpers(const Owner& film) const {
     for (ShipController* unit : helpers(scene())) unit->stun(film);
 }
 
-/// Out of the picture of one who plays, to the side on which it lies, or the next one that is free.
+/// A ship that has no part in a film goes out of its picture: to the side on which it lies, or the next one that is
+/// free.
 static void makeRoomFor(const ShipController& player, ShipController& other) {
     const float room = 60 + other.radius(), clearance = 20, step = 30;
     const Vector3 onIce{1, 0, 1}, centre = player.transform().position() * onIce,
@@ -363,7 +364,7 @@ static void makeRoomFor(const ShipController& player, ShipController& other) {
     other.transform().jumpTo(place, other.transform().rotation());
 }
 
-/// One of them may stand before the eye.
+/// A rock near the player's ship may stand before the eye.
 static void hideRocksAround(const ShipController& player) {
     constexpr Vector3 view{90, 90, 90};
     const Vector3 here = player.transform().position();
@@ -444,7 +445,7 @@ Routine MissionHelperController::stopForStory() {
     const std::vector<Vector3> way(flagship->way().begin(), flagship->way().end());
     flagship->stop();
     if (way.empty()) co_return;
-    // Whoever orders something else before the film begins wants nothing of the old way.
+    // Whoever orders something else before the film begins does not want the old way back.
     co_await until([flagship] { return Cutscene::isActive() || !flagship || !flagship->way().empty(); });
     co_await until([] { return !Cutscene::isActive(); });
     if (flagship && flagship->way().empty()) flagship->go(way);
@@ -477,7 +478,7 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
         if (!guard->npcEnabled() || guard->shotSpawns().empty()) return;
         const SceneObject& tube = *Random::pick(guard->shotSpawns());
         BaseWeaponController::tryPlayShotSpawnAnimator(tube);
-        // As strong as it is: nothing that strengthens the guard counts.
+        // The missile is as strong as its record says: nothing that strengthens the guard counts.
         WeaponSpawnController::current().spawnProjectile({.projectile = missile,
                                                           .owner = *guard,
                                                           .from = tube.transform.position(),
@@ -488,13 +489,13 @@ void MissionHelperController::punishEscape(const Handle<ShipController>& guard, 
 
 // Endings.
 
-/// It belongs to the scene, because a trader may end the mission in the middle of it.
+/// The prompt belongs to the scene, because a trader may end the mission in the middle of it.
 static Routine presentEscapePrompt(Scene&, std::string firstKey, std::string prompt) {
     if (!firstKey.empty()) co_await MissionHelperController::presentQuickAlert(firstKey, verdictSeconds);
     if (!BattleStage::isDecided()) MissionHelperController::presentQuickAlert(prompt, escapePromptSeconds);
 }
 
-/// A mission may have words of its own for it.
+/// A mission may have words of its own for the prompt to escape.
 std::string MissionHelperController::escapePrompt() const {
     const std::string own = getStringResPrefix() + "escape_enabled";
     return DefaultsService::isDefaultString(own) ? own : "msg_escape_enabled";

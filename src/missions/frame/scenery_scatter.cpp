@@ -8,16 +8,16 @@ class SceneryScatter : public Component {
 public:
     std::vector<std::string> models;
     int count = 100;
-    /// They lie in a ring between these distances from the middle, and between these heights. Each pair is least and
-    /// most.
+    /// The props lie in a ring between these distances from the middle, and between these heights. Each pair is least
+    /// and most.
     Vector2 distance{0, 500}, height{-80, -30};
-    /// The large ones are rare, and lie deep.
+    /// How large the props are, least and most. Large ones are rare, and lie deep.
     Vector2 size{1, 1};
-    /// How far each may lean, in degrees: at 180 they tumble freely.
+    /// How far each prop may lean, in degrees: at 180 they tumble freely.
     float lean = 180;
-    /// Multiplies their own.
+    /// Multiplies the props' own colours.
     Colour colour;
-    /// How brightly their lamps shine. Most are dead.
+    /// How brightly the lamps of the props shine. Most are dead.
     float lamps = 0;
 
     void fields(Fields& f) override {

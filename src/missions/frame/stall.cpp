@@ -6,7 +6,7 @@
 #include "foundation/helpers/string_extensions.h"
 #include "missions/frame/payment.h"
 
-/// All prices begin so.
+/// How the names of all prices begin.
 static constexpr const char* anyPrice[]{"{$Cost_", "{$RepairCost_"};
 
 static bool isOffer(const Scenario::DialogAction& answer) {
@@ -14,7 +14,7 @@ static bool isOffer(const Scenario::DialogAction& answer) {
                                [&](const char* price) { return answer.actionText.find(price) != std::string::npos; });
 }
 
-/// Whether it has one.
+/// Fills prices into an answer, and says whether it has one.
 static bool fillIn(Scenario::DialogAction& answer, const Prices& prices) {
     const std::string before = answer.actionText;
     for (auto& [name, price] : prices)

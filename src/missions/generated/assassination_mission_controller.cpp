@@ -16,11 +16,11 @@
 
 static const RegisterComponent<AssassinationMissionController> registered;
 
-/// How likely he has more aboard than papers.
+/// How likely the victim has more aboard than papers.
 static constexpr float moduleChance = 0.2f, turretChance = 0.1f;
-/// A wounded man is slower, a warned one faster.
+/// A wounded victim is slower, a warned one faster.
 static constexpr float wounded = 0.8f, warned = 1.25f;
-/// So far from the edge the player is warned.
+/// How far from the edge the victim is when the player is warned.
 static constexpr float warningDistance = 350;
 
 void AssassinationMissionController::fields(Fields& f) {
@@ -73,7 +73,7 @@ void AssassinationMissionController::spawnInitialEnemies() {
     nameGroup();
 }
 
-/// The player hears names, and looks for them on the ice.
+/// The ships of the group get names: the player hears them, and looks for them on the ice.
 void AssassinationMissionController::nameGroup() {
     std::vector<std::string> names;
     for (size_t i = 1; i <= group.size(); ++i) names.push_back(getMissionStringRes("ship_" + std::to_string(i)));
@@ -81,7 +81,7 @@ void AssassinationMissionController::nameGroup() {
     for (size_t i = 0; i < group.size(); ++i) group[i]->ship.display.name = names[i];
 }
 
-/// It minds its own business, but can be hurt.
+/// A ship of the group minds its own business, but can be hurt.
 ShipController& AssassinationMissionController::spawnPassive(const Ship& record, const Pose& place) {
     ShipController& unit = ShipSpawnService::spawnUnit(Faction::Enemy, record, place, {});
     unit.setFaction(Faction::Neutral);
@@ -160,7 +160,7 @@ Routine AssassinationMissionController::briefing() {
     }
 }
 
-/// Whoever speaks is seen, and his ship's name. There is nothing to read from how he looks.
+/// Whoever speaks is seen, and his ship's name. His looks do not tell whether he is the victim.
 Routine AssassinationMissionController::interceptComms() {
     constexpr float roomAroundSpeaker = 50;
     while (commRelaySite->owner() != Faction::Friendly) co_await nextFrame();
@@ -216,7 +216,7 @@ void AssassinationMissionController::cripple() {
     rooms->applySubsystemDamages(damages, true);
 }
 
-/// He himself never fights.
+/// The group fights. The victim himself never does.
 void AssassinationMissionController::startCombat() {
     for (Handle<ShipController> unit : group) {
         if (!unit || unit->isDeadOrDestroyed()) continue;

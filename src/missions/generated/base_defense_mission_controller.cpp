@@ -22,7 +22,7 @@ static const RegisterComponent<BaseDefenseMissionController> registered;
 static constexpr const char* houseGun = "player_turret_flak_2";
 /// The buoys of the platforms are drawn over faster than others.
 static constexpr float platformZoneRate = 0.25f;
-/// Missiles for the player lie so far from the house.
+/// How far from the house missiles for the player lie.
 static constexpr float supplyDistance = 55;
 /// A house that is hurt this badly is fought for harder.
 static constexpr float lowHull = 0.25f;
@@ -96,7 +96,7 @@ void BaseDefenseMissionController::onCreate() {
     GeneratedMissionController::onCreate();
     auto& waves = require<EnemyWaves>();
     waves.infiniteEnemySpawn = waves.canSpawnEnemyWaves = false;
-    // Those who wait for the player are not after the house: at least one more wave is.
+    // The enemies who wait for the player are not after the house: at least one more wave is.
     waves.enemyWaves = std::max(waves.enemyWaves, waves.currentEnemyWave + 1);
     countWaves();
     waves.onWaveSpawned.subscribe(*this, &BaseDefenseMissionController::besiege);
@@ -174,7 +174,7 @@ void BaseDefenseMissionController::togglePlatformActivation(ShipController& plat
     platform.turretsOff.set(*this, !shouldActivate);
 }
 
-/// They come for the house, and the player is in their way.
+/// The ships of a wave come for the house, and the player is in their way.
 void BaseDefenseMissionController::besiege(const std::vector<ShipController*>& wave) {
     if (require<EnemyWaves>().isFinalWave()) say("wave_end");
     for (ShipController* unit : wave) {

@@ -21,10 +21,10 @@
 
 static const RegisterComponent<ConvoyAttackMissionController> registered;
 
-/// How far beside the barge the others land, and how far beside its way they fly.
+/// How far beside the barge the other ships of the convoy land, and how far beside its way they fly.
 static constexpr float freighterAside = 65, escortAside = 45, spread = 50;
 static constexpr float arrivalSeconds = 10;
-/// From the end of its way: where the player is warned, and where it is gone.
+/// How far the barge is from the end of its way when the player is warned, and when it is gone.
 static constexpr float warningDistance = 400, escapeDistance = 35;
 /// How likely freighters have more aboard than money.
 static constexpr float bargeLoot = 0.75f, smallFreighterLoot = 0.5f;
@@ -154,7 +154,7 @@ Routine ConvoyAttackMissionController::spawnAllConvoyShips() {
     co_await say("msg_3");
 }
 
-/// It is nobody's enemy, and leaves what it has aboard all the same.
+/// What a freighter has aboard. It is nobody's enemy, and leaves that behind all the same.
 static ShipLootDropController& cargoOf(ShipController& freighter) {
     auto* cargo = freighter.get<ShipLootDropController>();
     return cargo ? *cargo : freighter.object().add<ShipLootDropController>();
@@ -188,8 +188,8 @@ void ConvoyAttackMissionController::spawnConvoyEscorts() {
     }
 }
 
-/// It lands so far beside the others, and goes their way from then on: side by side, so its hull bears it when they
-/// touch.
+/// A ship joins the convoy: it lands so far beside the others, and goes their way from then on. They fly side by side,
+/// so its hull bears it when they touch.
 void ConvoyAttackMissionController::join(ShipController& unit, float aside, std::function<void()> onLanded) {
     const Vector2 way = Random::onCircle(aside);
     convoy.push_back(unit);
@@ -204,7 +204,8 @@ void ConvoyAttackMissionController::join(ShipController& unit, float aside, std:
                                   });
 }
 
-/// Along what is left of the way, the barge exactly and the others beside it. Only the leader has a mind of his own.
+/// Sends a ship along what is left of the way, the barge exactly and the others beside it. Only the leader has a mind
+/// of his own.
 void ConvoyAttackMissionController::sendOn(ShipController& unit) {
     std::vector<Vector3> way;
     const std::vector<Pose> places = placesIn(convoyWaypoints);
@@ -220,7 +221,7 @@ void ConvoyAttackMissionController::sendOn(ShipController& unit) {
     unit.require<ShipPatrolController>().setup(way, true);
 }
 
-/// All as fast as the slowest; and whoever has lost his way finds it again.
+/// All ships of the convoy are as fast as the slowest; and whoever has lost his way finds it again.
 void ConvoyAttackMissionController::keepTogether() {
     std::vector<ShipController*> ships;
     for (Handle<ShipController> unit : convoy)
@@ -266,7 +267,7 @@ Routine ConvoyAttackMissionController::startEnemyReinforcementRequest() {
     if (isLeaderSunk() || !Random::chance(enemyRequest.chance)) co_return;
 
     sendLeaderToCall();
-    /// He is marked, and the player is told to sink him first.
+    /// The leader is marked, and the player is told to sink him first.
     const Prop marker(&scene().instantiate(worldMarkerSecondary, {.parent = &leader->object()}));
     Countdown countdown(getMissionStringRes("attempt_reinforcement_title"), enemyRequest.duration,
                         Countdown::Shown::Bar);
@@ -284,7 +285,7 @@ Routine ConvoyAttackMissionController::startEnemyReinforcementRequest() {
     say("enemy_reinforcement_confirm");
 }
 
-/// Nothing distracts him on his way. Once he is there he fights again, and calls all the same.
+/// Nothing distracts the leader on his way to call for help. Once he is there he fights again, and calls all the same.
 Routine ConvoyAttackMissionController::sendLeaderToCall() {
     const Handle<NPCMovementController> pilot = leader->object().getInChildren<NPCMovementController>(Which::All);
     if (pilot) pilot->setEnabled(false);
@@ -304,7 +305,7 @@ void ConvoyAttackMissionController::showObjectives() {
     std::vector<Objective> objectives;
     if (!barge) {
         objectives = sitesToTake();
-        // With all of it prepared, he is led to where they land.
+        // When all sites are prepared, the player is led to where the convoy lands.
         std::vector<Vector3> landing;
         if (objectives.empty()) landing = {placesIn(convoyWaypoints).at(0).position};
         objectives.insert(objectives.begin(), primary("objective_1", landing));

@@ -20,7 +20,7 @@ static const RegisterComponent<FetchMissionController> registered;
 
 using Outlaws::Modifier;
 
-/// Those of an ambush land so far behind the wreck, with so much room around each.
+/// How far behind the wreck the ships of an ambush land, and with how much room around each.
 static constexpr float ambushDistance = 25, ambushRoom = 7.5f;
 /// How near to the family's boat the part must come.
 static constexpr float deliveryRadius = 45;
@@ -76,7 +76,7 @@ void FetchMissionController::setupCivilian() {
 
 void FetchMissionController::onStart() {
     if (stranded) {
-        // The player must not lose by a stray missile whom he is there to help.
+        // The player is there to help the stranded ship. He must not lose it by a stray missile.
         stranded->damageOff.hold(*this);
         stranded->setFaction(Faction::Neutral);
         units().add(*stranded, Faction::Neutral);
@@ -166,7 +166,7 @@ Routine FetchMissionController::briefing() {
     presentObjectives({primary(stranded ? "objective_1" : "objective_1_intel"), secondary("objective_2")});
 }
 
-/// Each of these conversations tells of both parts, and one line in it names the right one.
+/// Each of the conversations with the family tells of both parts, and one line in it names the right one.
 Routine FetchMissionController::hearFamily() {
     Conversation talk(scenario);
     const std::string part = fetchItem == FetchItemType::Engine ? "engine" : "life_support";
@@ -243,7 +243,7 @@ Routine FetchMissionController::thank(float secondsLeft) {
     enableEscapeAsVictory(false);
 }
 
-// What becomes of the thing.
+// What becomes of the part in the wreck.
 
 void FetchMissionController::spawnEnemyAmbush(const ShipController& wreck) {
     if (mission().enemies.empty()) return;
@@ -262,7 +262,7 @@ void FetchMissionController::spawnEnemyAmbush(const ShipController& wreck) {
     say("ambush");
 }
 
-/// He comes down right on the thing, unless the player has it by then.
+/// The thief comes down right on the part, unless the player has it by then.
 void FetchMissionController::spawnThief(const ShipController& wreck) {
     if (mission().enemies.empty()) return;
     ShipSpawnService::spawnUnit(

@@ -12,13 +12,13 @@
 
 static const RegisterComponent<FetchScan> registered;
 
-/// So near, a wreck lights up.
+/// Units within which a wreck lights up.
 static constexpr float markedWithin = 150;
-/// How large the arrows are that lead to them.
+/// How large the arrows are that lead to the wrecks: to the one that is wanted, and to traps.
 static constexpr float wantedArrow = 5, trapArrow = 3;
 /// Seconds: from the press to the first flicker of the arrows, and from the last one to the end.
 static constexpr double firstFlicker = 0.1, lastFlicker = 0.5;
-/// Of the wave that spreads around the ship, in units: what it covers by itself, and what it should.
+/// How far the wave that spreads around the ship reaches by itself, and how far it should, in units.
 static constexpr float pingReach = 2, pingRadius = 90;
 
 void FetchScan::fields(Fields& f) {

@@ -30,11 +30,11 @@
 
 static const RegisterComponent<FreeportMissionController> registered;
 
-/// Damage by the player that it forgives.
+/// Damage by the player that the harbour forgives.
 static constexpr float patience = 500;
-/// Its guns, once it has lost that.
+/// How many times harder and farther the harbour's guns fire, once it has lost its patience.
 static constexpr float angryGuns = 3.5f;
-/// The parts of the hull up to which it mends, by the names of the prices and of the blocks.
+/// The parts of the hull up to which the harbour mends, by the names of the prices and of the blocks.
 static constexpr std::pair<const char*, float> repairs[]{{"25", 0.25f}, {"50", 0.5f}, {"75", 0.75f}, {"all", 1}};
 
 void FreeportMissionController::fields(Fields& f) {
@@ -139,7 +139,7 @@ Routine FreeportMissionController::ambush() {
     co_await seconds(2);
     auto& waves = require<EnemyWaves>();
     waves.canSpawnEnemyWaves = true;
-    // As soon as there is room for them.
+    // The ambush comes as soon as there is room for its ships.
     co_await waves.onWaveSpawned;
     isAmbushToCome = false;
     const EnemyWaves::Ships wave = units().activeEnemyShips();
@@ -162,13 +162,13 @@ Routine FreeportMissionController::talk() {
     talk.names["FreeportName"] = name;
     talk.onContentBlock.subscribe(talk, [this, &talk, name](Scenario::ContentBlock& block) {
         if (block.speakerCharacter && block.speakerCharacter->id == "freeport") block.speakerCharacter->name = name;
-        // Something else each time that he looks at the wall.
+        // The notice on the wall is another one each time that the player looks at it.
         if (block.currentId == "talk.2") talk.names["Notice"] = getMissionStringRes(oneOf("notice"));
         Prices prices;
         for (auto [part, ratio] : repairs)
             if (const int cost = calculateRepairCost(ratio); cost > 0 && block.currentId == "repair")
                 prices["RepairCost_" + std::string(ratio == 1 ? "All" : part)] = cost;
-        // The most thorough one first.
+        // The most thorough repair comes first.
         std::ranges::reverse(block.actions.begin(), std::ranges::find_if_not(block.actions, isRepair));
         showOffers(talk, block, prices);
     });

@@ -17,7 +17,7 @@ static const RegisterComponent<OutlawsMissionController> registered;
 
 using Outlaws::MissionType;
 
-/// For each point of threat that the sector has lost.
+/// How much stronger a boss is, for each point of threat that the sector has lost.
 static constexpr float bossBonus = 0.05f;
 static constexpr int mostEnvMaps = 2;
 static constexpr float fogChance = 0.5f, lightChance = 0.5f;

@@ -24,12 +24,12 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
     SceneObject& map = Engine::current().scene().instantiate(Random::pick(maps), anyWay);
     const MissionConfigService& battle = *MissionConfigService::instance();
     if (auto* waves = map.get<EnemyWaves>()) {
-        // As they were drawn or chosen: on Hard they are as many.
+        // The waves suit the enemies as they were drawn or chosen: on Hard they are as many.
         waves->suit(battle.shipManager().enemyShipConfigs);
-        // Those who wait for the player are the first wave.
+        // The enemies who wait for the player are the first wave.
         waves->currentEnemyWave = battle.missionConfig.spawnEnemiesOnStart;
     }
-    // Last: what high risk adds comes in full, however heavy the ships are.
+    // The difficulty of the run comes last: what high risk adds comes in full, however heavy the ships are.
     map.require<GeneratedMissionController>().applyDifficultyScaling(run);
     for (SceneObject* scenery : MissionConfigService::findMapEnvObjects(map))
         BattleEnvironmentService::instance()->addToSharedContainer(*scenery);

@@ -24,7 +24,7 @@ static constexpr float playersPartOnHard = 0.85f;
 static constexpr double planningInterval = 5;
 /// Seconds between waves in a one-shot run, where plates last longer and one ship more may be there.
 static constexpr float intervalInOneShot = 35;
-/// Friends hurry, and those who run carry what they can.
+/// Friends hurry. Enemies who run are slower, because they carry what they can.
 static constexpr float hurrying = 1.35f, laden = 0.75f;
 
 namespace {
@@ -177,7 +177,8 @@ Routine ZoneCaptureMissionController::warnWhenLow(Faction side, const char* line
 
 void ZoneCaptureMissionController::disableZones() { tickets().close(); }
 
-/// Whoever is still coming down lands first, where the others are: from the edge he would only sail along it.
+/// An enemy who is still coming down lands first, where the others are, and flees then: from the edge he would only
+/// sail along it.
 Routine ZoneCaptureMissionController::flee(Handle<ShipController> enemy) {
     co_await until([enemy] {
         const auto* arrival = enemy ? enemy->get<ShipArrival>() : nullptr;

@@ -21,7 +21,7 @@ void ZoneTickets::open(const std::vector<CaptureZoneController*>& list, float pl
     ours = theirs * playersPart;
 }
 
-/// What was fought for stays on the ice.
+/// The buoys that were fought for stay on the ice.
 void ZoneTickets::close() {
     for (Handle<CaptureZoneController> zone : zones) {
         if (!zone) continue;
@@ -45,7 +45,7 @@ void ZoneTickets::take(Faction side, float count) {
     stock = std::max(0.f, stock - count);
 }
 
-/// In a second.
+/// How many tickets a side loses in a second.
 float ZoneTickets::loss(Faction side) const {
     return baseTicketCost * float(countHeldBy(side == Faction::Friendly ? Faction::Enemy : Faction::Friendly));
 }

@@ -10,9 +10,9 @@
 
 static const RegisterComponent<BoardingShuttleController> registered;
 
-/// In a hurry to get there, and near enough to hold on.
+/// How much faster a shuttle flies to the ship that it boards, and how near it has to be to hold on.
 static constexpr float approachHaste = 2, grabDistance = 5;
-/// From the middle of the craft to the hull that it clings to, and how fast it leaves it.
+/// How far the middle of the craft is from the hull that it clings to, and how fast it leaves that hull.
 static constexpr float tubeLength = 3.2f, partingSpeed = 12;
 static constexpr double grabSeconds = 0.4, tubeSeconds = 0.5;
 /// Seconds between two shouts, whoever boards.
@@ -34,7 +34,7 @@ void BoardingShuttleController::onCreate() {
     if (tube) tube->setActive(false);
 }
 
-/// Its gun only shows it the way.
+/// The gun of a shuttle only finds the ship to board.
 void BoardingShuttleController::setupWeapons() {
     gun().onFiredAtShip.subscribe(*this, [this](ShipController& ship) {
         if (ship.unitType != UnitType::Fighter && group()->focusTargetShip() == &ship) boardTarget(ship);
@@ -48,7 +48,7 @@ void BoardingShuttleController::boardTarget(ShipController& ship) {
 void BoardingShuttleController::chooseFlight(Flock::Craft& craft) {
     if (target && (target->isDeadOrDestroyed() || !isHostile(target->faction(), unit().faction()))) target = nullptr;
     if (!target) {
-        // It does not fight. It stays close to whom it is to board.
+        // A shuttle does not fight. It stays close to whom it is to board.
         const ShipController* ordered = group()->focusTargetShip();
         keepFormation(craft);
         if (ordered) craft.heading = normalized(ordered->transform().position() - craft.position);
@@ -78,11 +78,11 @@ Routine BoardingShuttleController::board(Handle<ShipController> ship) {
     target = nullptr;
 }
 
-/// For as long as the boarding lasts, or the ship.
+/// The shuttle clings to a ship for as long as the boarding lasts, or the ship.
 Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
     const Hold hands(flightOff);
     isAboard = true;
-    // In the space of the hull, which goes on turning.
+    // The shuttle's place is kept in the space of the hull, which goes on turning.
     const Pose hull = ship->transform().pose();
     const Vector3 spot = ship->nearestHull(transform().position());
     const Vector3 away = normalized(transform().position() - spot);
@@ -107,7 +107,7 @@ Routine BoardingShuttleController::cling(Handle<ShipController> ship) {
     unit().shove(transform().forward() * -partingSpeed);
 }
 
-/// Its claws close and open.
+/// The shuttle's claws close and open.
 void BoardingShuttleController::playDockingSound() const {
     engine().sound.play("Sound/fighter_shuttle_board", {.volume = 0.25f, .on = object()});
 }

@@ -38,7 +38,7 @@ Routine EliteGunshipController::openShutters(Handle<ShipController> target, bool
     co_await seconds(shutterSeconds / 2);
 }
 
-/// What makes its main gun better helps the others, too.
+/// What makes the main gun of a gunship better helps its other guns, too.
 void EliteGunshipController::onFrame(float) {
     for (TurretController* other : {backGun.get(), railgun.get()}) {
         if (!other) continue;

@@ -13,7 +13,7 @@
 
 static const RegisterComponent<FighterController> registered;
 
-/// It breaks away from what lies before it within this part of its gun's range.
+/// A craft breaks away from what lies before it within this part of its gun's range.
 static constexpr float avoidanceRange = 0.8f;
 static constexpr int framesBetweenLooks = 30;
 /// Degrees a second in which a wreck tumbles at most.

@@ -21,14 +21,14 @@
 
 static const RegisterComponent<FighterGroupController> registered;
 
-/// How far from a click its target may be.
+/// How far from a click the squadron's target may be: a ship, and another squadron.
 static constexpr float shipClickRange = 15, squadronClickRange = 25;
-/// The leader is there when he is so near.
+/// How near to its point the leader counts as there.
 static constexpr float arrivalDistance = 5;
-/// The zone of one that guards a friend, and how far its craft keep apart then.
+/// The zone of a squadron that guards a friend, and how far its craft keep apart then.
 static constexpr float guardZone = 125, guardSpacing = 2;
 static constexpr int framesBetweenIdleChecks = 30;
-/// In a fight they turn so many times as fast as usual, and keep apart.
+/// How many times as fast as usual craft turn in a fight, and how far they keep apart.
 static constexpr float dogfightAgility = 5, dogfightSeparation = 50;
 
 /// What the two stances differ in.
@@ -95,7 +95,7 @@ void FighterGroupController::onStart() {
     FighterGroups::current().add(*this);
 }
 
-/// They stand in formation, ready.
+/// The new craft stand in formation, ready.
 void FighterGroupController::spawnFighters(int count) {
     for (FighterController* craft : fighters()) craft->object().destroy();
     members.clear();
@@ -156,7 +156,7 @@ bool FighterGroupController::isOut() const {
     return leader && leader->object().active();
 }
 
-/// Over the living ones.
+/// The sum over the living craft.
 static auto sumOf(const std::vector<Handle<FighterController>>& members, auto value) {
     decltype(value(*members[0])) sum = 0;
     for (auto& craft : members)
@@ -188,7 +188,7 @@ FighterGroupController::Slot FighterGroupController::getFormationPosition(const 
     const int index = int(std::ranges::find(living, &wanted) - living.begin());
     FighterFormation::Measure measure = formation;
     measure.spacing *= traitsOf(stance).spread * (guarded() ? guardSpacing : 1);
-    // Wings stay level when he leans.
+    // The places beside the leader stay level when he leans.
     const Pose pose{leader->transform().position(), looking(heading)};
     const Vector2 offsets = FighterFormation::placeBesideLeader(index, int(living.size()), measure);
     return {FighterFormation::applyFormationOffsets(stance, pose, offsets), leader->velocity, heading};
@@ -218,7 +218,7 @@ void FighterGroupController::onPhysicsStep(float seconds) {
     if (flock.craft.front().flight == Flock::Flight::Carried) station = leader.position;
 }
 
-/// One pass over all of them. Others may have moved them since the last one.
+/// Flies all craft in one pass. Others may have moved them since the last one.
 void FighterGroupController::fly(float seconds) {
     for (size_t i = 0; i < members.size(); ++i) {
         Flock::Craft& craft = flock.craft[i];
@@ -240,7 +240,7 @@ void FighterGroupController::fly(float seconds) {
     }
 }
 
-/// The dead leave the formation.
+/// Craft that have died leave the formation.
 void FighterGroupController::bury() {
     for (size_t i = members.size(); i-- > 0;) {
         if (lives(members[i])) continue;
@@ -253,7 +253,7 @@ void FighterGroupController::onFrame(float seconds) {
     if (fullHp == 0) return;
     bury();
     if (members.empty()) {
-        // All aboard: its carrier knows what to do.
+        // All craft are aboard: their carrier knows what to do.
         if (!docking.isComingAboard()) end();
         return;
     }
@@ -266,7 +266,7 @@ void FighterGroupController::onFrame(float seconds) {
     followOrders(seconds);
 }
 
-/// Nobody is left.
+/// The squadron ends when none of its craft is left.
 void FighterGroupController::end() {
     const bool wasTarget = PlayerCommand::current().target() == &object();
     object().destroy();
@@ -322,7 +322,7 @@ void FighterGroupController::updateCombat() {
     nextCombatChange = {clock(), traitsOf(stance).minCombatToIdleDelay};
 }
 
-/// Whoever attacks does not stay on the defensive for long.
+/// A squadron that attacks does not stay on the defensive for long.
 void FighterGroupController::updateIdle() {
     constexpr float standing = 0.5f;
     if (isOrderedToAttack()) orderStance(UnitStance::Aggressive);
@@ -416,7 +416,8 @@ void FighterGroupController::obey() {
     onMoveStart.raise();
 }
 
-/// It sets off from where it is, not from where he is. Once he was dead, it may have got another stance.
+/// The squadron sets off from where it is, not from where its friend is. Once he was dead, it may have got another
+/// stance.
 void FighterGroupController::leaveFriend() {
     if (!std::exchange(isEscorting, false)) return;
     reach = zoneOf(stance);
@@ -431,14 +432,14 @@ void FighterGroupController::cancelAttack() {
     cancelMove();
 }
 
-/// Also where it was to go after that.
+/// The squadron also forgets where it was to go after the attack.
 void FighterGroupController::forgetOrders() {
     cancelAttack();
     if (auto* patrol = get<Patrol>()) patrol->clear(false);
 }
 
-/// The point that it follows goes on ahead, at the leader's speed. Whoever guards a friend has it there at once, and
-/// looks for enemies around him.
+/// The point that the squadron follows goes on ahead, at the leader's speed. A squadron that guards a friend has the
+/// point there at once, and looks for enemies around him.
 void FighterGroupController::followOrders(float seconds) {
     if (isOrderedToAttack()) {
         const auto* ship = ordered->get<ShipController>();

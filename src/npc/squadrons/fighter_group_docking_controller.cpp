@@ -6,9 +6,9 @@
 #include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/ship_controller.h"
 
-/// A point so near to its carrier means the carrier.
+/// How near to its carrier a click means the carrier.
 static constexpr float clickRange = 5;
-/// Seconds in which the player can say that it shall land.
+/// Seconds in which the player can say that a squadron shall land.
 static constexpr double offerSeconds = 2.5;
 
 ShipController* FighterGroupDockingController::carrier() const {

@@ -7,25 +7,25 @@
 
 /// Seconds between two decisions of a craft in the swarm.
 static constexpr float shortestPause = 0.1f, longestPause = 0.5f;
-/// Within this distance others push it away.
+/// Within this distance other craft push a craft away.
 static constexpr float neighbourRadius = 20;
-/// In the swarm none is slower than a part of its top speed that is drawn anew each time, from here to all of it.
+/// In the swarm no craft is slower than a part of its top speed that is drawn anew each time, from here to all of it.
 static constexpr float slowestPart = 0.1f;
-/// Those who have fallen behind their place fly so many times as fast as it does.
+/// How many times as fast as its place a craft flies that has fallen behind.
 static constexpr float catchUp = 1.3f;
-/// About how many seconds it takes to settle in its place.
+/// About how many seconds a craft takes to settle in its place.
 static constexpr float settling = 0.5f;
-/// Within this distance of its place it drifts there; farther out it flies after its nose.
+/// Within the first distance of its place a craft drifts there; farther out than the second it flies after its nose.
 static constexpr float nearPlace = 2, farFromPlace = 12;
-/// Room that it leaves to a hull; a place beside one has a little more. How many seconds it looks ahead.
+/// Room that a craft leaves to a hull; a place beside a hull has a little more. How many seconds the craft looks ahead.
 static constexpr float room = 2.25f, roomAtPlace = 2.5f, foresight = 1.2f;
-/// How fast it leaves a hull that has come over it.
+/// How fast a craft leaves a hull that has come over it.
 static constexpr float escapeSpeed = 15;
-/// Degrees that it leans for each degree a second of a turn at full speed, and at most.
+/// Degrees that a craft leans for each degree a second of a turn at full speed, and at most.
 static constexpr float lean = 0.6f, steepestLean = 65, leanRate = 5;
-/// In a turn it keeps this part of its speed at least.
+/// In a turn a craft keeps this part of its speed at least.
 static constexpr float slowestInTurn = 0.35f;
-/// Its nose never points steeper than this, as a part of straight up.
+/// The nose of a craft never points steeper than this, as a part of straight up.
 static constexpr float steepestNose = 0.7f;
 
 static Vector3 limited(Vector3 v, float most) {
@@ -67,7 +67,7 @@ void Flock::step(float seconds, const Clock& clock) {
     }
 }
 
-/// Whoever could not turn in time slides along the hull, as fast as before; and a hull may have come over it.
+/// A craft that could not turn in time slides along the hull, as fast as before; and a hull may have come over it.
 void Flock::keepOut(Craft& flyer, float seconds) const {
     for (const Hitbox& hull : hulls) {
         const Vector3 inside = conjugate(hull.rotation) * (flyer.position - hull.centre);
@@ -96,7 +96,7 @@ void Flock::decide(Craft& flyer, Vector3 middle, Vector3 drift, const Clock& clo
     flyer.nextWish = {clock, Random::real(shortestPause, longestPause)};
 }
 
-/// As fast as it can still stop there.
+/// The velocity towards its place: as fast as the craft can still stop there.
 Vector3 Flock::wayToPlace(const Craft& flyer) {
     const Vector3 way = flyer.goal - flyer.position;
     const float away = length(way), top = flyer.topSpeed * flyer.haste;
@@ -122,7 +122,7 @@ bool Flock::isBlocked(const Craft& flyer, float range) const {
     return std::ranges::any_of(hulls, [&](const Hitbox& hull) { return hull.isCrossed(flyer.position, ahead); });
 }
 
-/// Its place may lie close to a hull: there it only looks as far as that.
+/// The place of a craft may lie close to a hull: on the way there the craft only looks as far as that.
 Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
     const float speed = length(way);
     const Vector3 ahead = flyer.flight == Flight::Place ? limited(way * foresight, distance(flyer.goal, flyer.position))
@@ -140,7 +140,7 @@ Vector3 Flock::steerClear(const Craft& flyer, Vector3 way) const {
     return way;
 }
 
-/// The shortest way round, by at most that angle in radians.
+/// Swings the nose the shortest way round, by at most that angle in radians.
 static Vector3 swung(Vector3 nose, Vector3 wanted, float most) {
     constexpr float nearlyBehind = -0.99f;
     if (distance(nose, wanted) <= most) return wanted;
@@ -157,7 +157,7 @@ void Flock::fly(Craft& flyer, Vector3 way, float seconds) {
     if (steepness > steepestNose) wanted = normalized({wanted.x, wanted.y * steepestNose / steepness, wanted.z});
     const Vector3 turned = swung(nose, wanted, flyer.turnRate * seconds);
 
-    // Far from its place it has to go where it points; there, it slides.
+    // Far from its place a craft has to go where its nose points; near it, the craft slides.
     const float away = flyer.keepsHeading              ? 0
                        : flyer.flight == Flight::Place ? distance(flyer.goal, flyer.position)
                                                        : farFromPlace;

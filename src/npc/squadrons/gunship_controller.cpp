@@ -11,7 +11,7 @@
 
 static const RegisterComponent<GunshipController> registered;
 
-/// The part of its gun's range at which it holds its place.
+/// The part of its gun's range at which a gunship holds its place.
 static constexpr float attackRangeMultiplier = 0.75f;
 static constexpr int attackPosUpdateInterval = 60;
 
@@ -33,7 +33,7 @@ ShipController* GunshipController::attacked() const {
 bool GunshipController::canFireMissile() const { return nextMissileFire.isDue(clock()); }
 float GunshipController::attackRange() const { return gun().shipRange() * attackRangeMultiplier; }
 
-/// Somewhere beside the straight way, but just as far from its target.
+/// A place somewhere beside the straight way to the target, but just as far from it.
 Vector3 GunshipController::calculateAttackPosition(const ShipController& target) const {
     const Vector3 here = transform().position(), there = target.transform().position(), way = normalized(here - there);
     const Vector3 straight = target.nearestHull(here) + way * attackRange();
@@ -58,7 +58,7 @@ void GunshipController::chooseFlight(Flock::Craft& craft) {
     craft.keepsHeading = length(way) < gun().shipRange() * 2;
 }
 
-/// Its gun minds no missiles, and its shots at ships alone cost it anything.
+/// A gunship's gun minds no missiles, and only its shots at ships cost ammunition.
 void GunshipController::setupWeapons() {
     gun().turret.canTargetProjectiles = false;
     gun().onFiredAtShip.subscribe(*this, &GunshipController::onFired);

@@ -80,7 +80,7 @@ void NPCFighterGroupController::chooseMoveTarget() {
     onMoveTargetChanged.raise(chosen);
 }
 
-/// Without an area of its own it follows anybody anywhere.
+/// A squadron without an area of its own follows anybody anywhere.
 bool NPCFighterGroupController::isWithinReach(const SceneObject& other) const {
     return !moveBoundary || NPCMovementController::isPointInNPCBoundary(other.transform.position(), moveBoundary.get());
 }

@@ -25,7 +25,8 @@ void NPCShipCarrierController::fields(Fields& f) {
 
 ShipCarrierController& NPCShipCarrierController::carrierController() const { return require<ShipCarrierController>(); }
 
-/// Before the deck lets go of those on their way out or in: nobody hurts them, and they live on.
+/// The squadrons are lost before the deck lets go of craft on their way out or in: nobody could hurt those, and they
+/// would live on.
 void NPCShipCarrierController::onCreate() {
     carrierController().ship()->onBreakingApart.subscribe(*this, &NPCShipCarrierController::loseSquadrons);
 }
@@ -77,7 +78,7 @@ void NPCShipCarrierController::dockAllSquadrons() {
     }
 }
 
-/// For a carrier whose template has the lines for it.
+/// Draws lines to the squadrons, if the carrier's template has any.
 void NPCShipCarrierController::showConnectors() const {
     auto* lines = get<CurveLineRenderer>();
     if (!lines) return;

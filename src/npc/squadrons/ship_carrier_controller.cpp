@@ -23,14 +23,14 @@ using namespace ChatterInfo;
 
 /// How far a craft is thrown out of its hangar, within a second, and how far up.
 static constexpr float launchDistance = 50, launchHeight = 5;
-/// It lines up so far before the hangar, at more than its usual speed, and is then pulled in within some seconds.
+/// How far before the hangar a craft lines up, at more than its usual speed, before it is pulled in.
 static constexpr float approachDistance = 7, approachMargin = 3, approachHaste = 2;
 static constexpr double pullSeconds = 0.8;
-/// Of craft that start and land.
+/// How loud craft are that start and land.
 static constexpr float deckVolume = 0.5f;
-/// One without a level counts as one of this level.
+/// A carrier without a level counts as one of this level.
 static constexpr int usualLevel = 4;
-/// Seconds for which the player reads why none starts.
+/// Seconds for which the player reads why no squadron starts.
 static constexpr double errorSeconds = 2;
 
 void ShipCarrierController::fields(Fields& f) {
@@ -59,7 +59,7 @@ void ShipCarrierController::onStart() {
     ship()->onBreakingApart.subscribe(*this, [this] { stopRoutines(); });
 }
 
-/// Fitted out anew, also by another side, it has no more squadrons than before, unless it has more room.
+/// A carrier that is fitted out anew, also by another side, has no more squadrons than before, unless it has more room.
 void ShipCarrierController::fillHangars() {
     const int room = ship()->ship.maxSquadronCapacity;
     squadronsRemaining += room - std::exchange(capacity, room);
@@ -126,8 +126,8 @@ FighterGroupController* ShipCarrierController::launchSquadron(const std::string&
 }
 
 namespace {
-/// Craft in the hands of the deck crew: nobody hurts them, and they do not shoot. However that ends, they are there
-/// then, and free.
+/// Craft in the hands of the deck crew: nobody hurts them, and they do not shoot. However the launch or the landing
+/// ends, they are free then.
 struct DeckCrew : Scope {
     explicit DeckCrew(const std::vector<FighterController*>& squadron) {
         for (FighterController* one : squadron) {
@@ -143,7 +143,7 @@ struct DeckCrew : Scope {
     std::vector<Handle<FighterController>> craft;
 };
 
-/// One that somebody guides to a place. Afterwards it flies by itself again, in its full size.
+/// A craft that somebody guides to a place. Afterwards it flies by itself again, in its full size.
 struct Guided {
     explicit Guided(Handle<FighterController> craft) : craft(craft) {}
     Guided(const Guided&) = delete;
@@ -184,7 +184,7 @@ Routine ShipCarrierController::flyOut(Handle<FighterController> craft, int numbe
     engine().sound.play("Sound/fighter_launch", {.volume = deckVolume, .position = start.position});
     co_await over(*this, 1, [this, craft, number, distance](float part) {
         if (!craft) return;
-        // Fast at first, and in the end as fast as it flies by itself.
+        // The craft is fast at first, and in the end as fast as it flies by itself.
         const float way = part * (1.6f - 0.6f * part);
         const Pose mouth = hangar(number);
         craft->transform().setPosition(mouth.position + mouth.rotation * forward * distance * way +
@@ -208,7 +208,7 @@ void ShipCarrierController::dockSquadron(FighterGroupController& group) {
 }
 
 Routine ShipCarrierController::dock(Handle<FighterGroupController> group) {
-    // When nobody is left who could take it aboard, it is out there, and free.
+    // When nobody is left who could take a squadron aboard, it is out there, and free.
     struct Landing {
         Handle<FighterGroupController> group;
         ~Landing() {
@@ -228,7 +228,7 @@ Routine ShipCarrierController::dock(Handle<FighterGroupController> group) {
     if (ship()->isPlayerOwned()) BattleChatterService::playAny(Situation::DockFightersComplete);
 }
 
-/// Whoever was shot down falls by himself, and may have been the last of his squadron.
+/// A craft that was shot down falls by itself, and may have been the last of its squadron.
 static bool canLand(const Handle<FighterController>& craft) {
     return craft && craft->group() && !craft->unit().isDeadOrDestroyed();
 }

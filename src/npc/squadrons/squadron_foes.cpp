@@ -11,7 +11,7 @@
 
 namespace {
 struct Nearest {
-    /// Nobody farther away counts.
+    /// Whoever is farther away does not count.
     float within;
     SceneObject* object = nullptr;
 
@@ -54,7 +54,7 @@ SceneObject* SquadronFoes::choose(const FighterGroupController& squadron, const 
     const float zone = nearest.within;
     for (const auto& [unit, hitbox] : scan.units) {
         if (!unit || !mayFight(squadron, *unit)) continue;
-        // It stays with the one that it has, unless another is much nearer.
+        // The squadron stays with the target that it has, unless another is much nearer.
         const float share = squadron.dogfightTarget() == &unit->object() ? 0.5f : 1;
         if (const float away = hitbox.distanceTo(squadron.zoneMiddle()); away < zone)
             nearest.offer(*unit, away * share);

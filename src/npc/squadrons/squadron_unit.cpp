@@ -73,7 +73,7 @@ float SquadronUnit::timeOnLongWay() const {
     return isFarAway && !isDead() ? group().currentMoveDuration() : 0;
 }
 
-/// Each for itself: whoever is in a dogfight needs to turn.
+/// The craft cruise each for itself: whoever is in a dogfight needs to turn.
 void SquadronUnit::cruise(float bonus) {
     for (FighterController* craft : group().fighters()) craft->haste.set(craft->isDogfighting() ? 0 : bonus);
 }

@@ -52,7 +52,7 @@ void OutlawsMapController::onStart() {
     setupSession();
 }
 
-/// Whatever is new is saved before the player sees it.
+/// Whatever is new in the run is saved before the player sees it.
 void OutlawsMapController::setupSession() {
     const auto mode = parameters().get(SceneParameters::runMode, OutlawsGameMode::Unknown, true);
     const bool isNew = parameters().get(SceneParameters::isNewRun, false, true);
@@ -111,7 +111,7 @@ void OutlawsMapController::endRun() {
     });
 }
 
-/// Of two changes the second is read.
+/// Tells what the last battle has changed. Of two changes the player reads the second.
 void OutlawsMapController::tellWhatChanged() {
     if (parameters().get(SceneParameters::didReduceThreat, false, true)) {
         alerts().presentQuickAlert("outlaws_map_intel_threat_level_reduced", 3);

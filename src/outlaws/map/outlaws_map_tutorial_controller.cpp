@@ -34,7 +34,7 @@ private:
         talk.onContentBlock.subscribe(
             *this, [&](const Scenario::ContentBlock& block) { isGuideDue |= block.currentId == guideBlock; });
         talk.play();
-        // The button that skips it lies where the purse is.
+        // The button that skips the talk lies where the purse is.
         Holds& purse = scene().first<CurrencyViewController>()->screen.hidden;
         std::optional<Hold> noPurse(std::in_place, purse);
         co_await until([&] { return isGuideDue || !talk.isGoingOn(); });

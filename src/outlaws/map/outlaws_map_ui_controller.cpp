@@ -15,7 +15,7 @@ static const RegisterComponent<OutlawsMapUIController> registered;
 
 using Outlaws::MissionType, Outlaws::Modifier;
 
-/// Some can be told from afar only with a module that reads maps better.
+/// The sign of a modifier on a node. Some can be told from afar only with a module that reads maps better.
 struct NodeSign {
     Modifier modifier;
     const char* name;
@@ -142,7 +142,8 @@ void OutlawsMapUIController::setThreatStarLevel(int level) {
                                                             : "star_empty");
 }
 
-/// Only what the screen has shown before is seen to change, and the map has just been opened.
+/// The threat flickers at the end of the frame: only what the screen has shown before is seen to change, and the map
+/// has just been opened.
 void OutlawsMapUIController::flickerThreat() {
     atEndOfFrame(*this, [this] { ++model.threatFlickers; });
 }

@@ -67,7 +67,7 @@ void RewardSelectUIController::loadLootAndConvertUpgrades(const Outlaws::Session
     for (Item& item : items) item.row.isEquipped = item.row.isNew = false;
 }
 
-/// The results, and the purse of the run, which is of no more use.
+/// Shows or hides the results, and the purse of the run, which is of no more use.
 void RewardSelectUIController::toggleOthers(bool shown) {
     for (AnyUIController* other : std::initializer_list<AnyUIController*>{scene().first<OutlawsResultUIController>(),
                                                                           scene().first<CurrencyViewController>()})
@@ -152,7 +152,7 @@ void RewardSelectUIController::confirm() {
                             });
 }
 
-/// Money, kits, turrets, modules.
+/// The rewards come in this order: money, kits, turrets, modules.
 std::vector<Reward> RewardSelectUIController::convertSelectedToRewards() const {
     std::vector<Reward> rewards;
     if (model.money >= 1) rewards.emplace_back(ResourceType::MoneyBonus, int(model.money));

@@ -8,7 +8,7 @@
 
 /// In seconds.
 static constexpr double applyEffectInterval = 1;
-/// Between two looks at who is there: nobody goes far in that time.
+/// Seconds between two looks at who is there: nobody goes far in that time.
 static constexpr double lookInterval = 0.1;
 
 static bool contains(const std::vector<Handle<ShipController>>& units, Handle<ShipController> unit) {
@@ -37,7 +37,8 @@ void BaseStatusEffectController::onPhysicsStep(float) {
         if (unit && running()) doApplyEffect(*unit);
 }
 
-/// Of several of a kind that reach a unit the newest counts, also when it lies across two that do not touch.
+/// Of several effects of a kind that reach a unit the newest counts, also when the unit lies across two that do not
+/// touch.
 static bool isLeftToNewer(const ShipController& unit, const auto& isNewer) {
     const auto* hull = unit.get<Collider>();
     if (!hull) return false;

@@ -19,9 +19,9 @@ static constexpr int lowestStart = 350, highestStart = 750;
 static constexpr float shortestFlight = 8.5f, longestFlight = 17.5f, longestDelay = 3;
 /// How far from its point a unit may come down, along each axis.
 static constexpr int scatter = 10;
-/// The part of the flight from which on it brakes.
+/// The part of its flight from which on a unit brakes.
 static constexpr float brakesFrom = 0.5f;
-/// So far from where it comes down it looks who is there. It passes at that speed, and leaves so much room.
+/// How far from its landing place a unit looks who is there, how fast it passes them, and how much room it leaves them.
 static constexpr float lastStretch = 100, asideSpeed = 15, roomBeside = 4;
 /// Seconds: down to the ice or level on it, and from the exit point until it is gone.
 static constexpr double sinkSeconds = 1.5, goneAfter = 5;
@@ -64,7 +64,7 @@ static void levelOut(ShipController& unit) {
     });
 }
 
-/// It belongs to the scene, so that it ends on time whatever becomes of the unit.
+/// The flight belongs to the scene, so that it ends on time whatever becomes of the unit.
 Routine ShipArrival::flyIn(Scene& scene, Handle<ShipArrival> arrival, Course course, float delay,
                            std::function<void()> onComplete) {
     const Handle<ShipController> unit = arrival->require<ShipController>();
@@ -94,8 +94,8 @@ Routine ShipArrival::flyIn(Scene& scene, Handle<ShipArrival> arrival, Course cou
 
 Vector3 ShipArrival::wayDown() const { return place ? *place - transform().position() : Vector3(); }
 
-/// On the last stretch it is led past those who lie where it comes down. Of two that come down in one place, each makes
-/// room.
+/// On the last stretch a unit is led past those who lie where it comes down. Of two that come down in one place, each
+/// makes room.
 void ShipArrival::onFrame(float seconds) {
     const auto& unit = require<ShipController>();
     if (!place || !unit.needsRoom() || length(wayDown()) > lastStretch) return;
@@ -152,7 +152,7 @@ Routine ShipArrival::flyOut(Vector3 exitPoint, bool destroyOnExit, std::function
         TransformExtensions::setPosition(transform(), {.y = height * (1 - part)});
     });
     pilot.moveTo(exitPoint);
-    // Again and again, if need be: a cut-scene or a stray order must not keep it from leaving.
+    // The order is given again and again, if need be: a cut-scene or a stray order must not keep the unit from leaving.
     while (!unit.isDeadOrDestroyed() && pilot.distanceTo(exitPoint) > pilot.moveTargetErrorMargin) {
         if (!pilot.isMoving()) pilot.moveTo(exitPoint);
         co_await nextFrame();
@@ -170,7 +170,7 @@ void ShipArrival::lift(bool destroyOnExit) {
     if (destroyOnExit) object().destroyAfter(goneAfter);
 }
 
-/// With those that came in this very frame where they are now.
+/// The physics of the scene, with units that came in this very frame where they are now.
 static const Physics& world() {
     Physics& physics = Engine::current().physics;
     physics.catchUp();

@@ -14,27 +14,28 @@
 
 static const RegisterComponent<ShipMovementController> registered;
 
-/// A turn begins with this part of the turn rate, and has all of it after so many seconds.
+/// The part of the turn rate with which a turn begins, and the seconds after which it has all of it.
 static constexpr float firstTurnRate = 0.35f, fullTurnRateAfter = 1.5f;
 /// Under way, a ship is never slower than this part of its top speed while its target is at least so far away.
 static constexpr float slowestInTurn = 0.35f, farTarget = 50;
 /// Degrees by which a nose points up or down at most.
 static constexpr float steepest = 25;
-/// It looks out for hulls on its course as many seconds ahead as it needs for so many radians of a turn, but between so
-/// many. It leaves them so much room beside its own length.
+/// A ship looks out for hulls on its course as many seconds ahead as it needs for a turn of `turnAhead` radians, but
+/// between the least and the most. `berth` is the room that it leaves them beside its own length.
 static constexpr int framesBetweenLookouts = 10;
 static constexpr float turnAhead = 2, leastAhead = 6, mostAhead = 15, berth = 4;
-/// About how many seconds it coasts.
+/// About how many seconds a ship coasts.
 static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
 /// Seconds after its last step in which a turn counts as going on.
 static constexpr double turnLingers = 0.1;
-/// Hulls part at this speed for each unit that they lie in each other, and at most at the other one.
+/// How fast hulls part for each unit that they lie in each other, and at most.
 static constexpr float partingRate = 12, fastestParting = 15;
-/// Fewer degrees in a step are no turn. Each degree costs this much speed, for every second that the turn has lasted.
+/// Fewer degrees in a step are no turn. Each degree of a turn costs this much speed, for every second that the turn has
+/// lasted.
 static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
-/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed so many seconds for a new
-/// order.
+/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed for some seconds, in case a new
+/// order comes.
 static constexpr float standingSpeed = 0.1f, speedKeptFor = 0.25f;
 /// Ships float to this many times the battle's elevation, and are never beyond this part of its height.
 static constexpr float elevationMargin = 1.25f, highestPart = 0.8f;
@@ -189,7 +190,7 @@ static std::vector<Neighbour> neighboursOf(const ShipController& ship, Vector3 d
         const bool isUnderWay = theirs && theirs->isMoving();
         if (isUnderWay && isHostile(other->faction(), ship.faction())) continue;
         const Hitbox box = Hitbox::of(*other);
-        // No more than it has, nor than it will have where it is going.
+        // The room that the other ship gets: no more than it has, nor than it will have where this ship is going.
         float room = std::clamp(box.distanceTo(here), touching, enough);
         if (!isUnderWay) room = std::min(room, box.distanceTo(destination));
         found.push_back({box, theirs ? theirs->velocity() : Vector3(), room});
@@ -197,7 +198,8 @@ static std::vector<Neighbour> neighboursOf(const ShipController& ship, Vector3 d
     return found;
 }
 
-/// To the one who would have the least if the ship sailed on from here with that velocity for so long: 1 is enough.
+/// How much room is left to the neighbour who would have the least if the ship sailed on from here with that velocity
+/// for so long: 1 is enough.
 static float roomLeft(Vector3 here, Vector3 velocity, float seconds, const std::vector<Neighbour>& others) {
     float least = 1;
     for (const Neighbour& other : others) {
@@ -210,8 +212,8 @@ static float roomLeft(Vector3 here, Vector3 velocity, float seconds, const std::
     return least;
 }
 
-/// Of all courses it takes one that leaves everybody enough room and is near both to the straight one and to where its
-/// nose points. Of two alike it is the right one, so that ships which meet pass each other.
+/// Of all courses the ship takes one that leaves everybody enough room and is near both to the straight one and to
+/// where its nose points. Of two alike it is the right one, so that ships which meet pass each other.
 void ShipMovementController::giveWay() {
     sheer = 0;
     if (leaving || disableRotation) return;
@@ -239,7 +241,7 @@ void ShipMovementController::arrive() {
     onMoveEnd.raise();
 }
 
-/// One that stands: what drifts is pushed aside.
+/// Whether the collider is a rock that stands: what drifts is pushed aside.
 static bool isRock(const Collider& collider) {
     static const int obstacles = layerNumber(Constants::Layer::Obstacle);
     return collider.object().layer == obstacles && !collider.body() && !collider.isTrigger;
@@ -274,7 +276,7 @@ float ShipMovementController::shareOfWay(const Collider& hull) const {
     return weight(*other) / (weight(*other) + weight(ship()));
 }
 
-/// Seen from above, as waypoints lie at many heights. One that only passes there will make room.
+/// The place is seen from above, as waypoints lie at many heights. A ship that only passes there will make room.
 bool ShipMovementController::isPlaceTaken(const Collider& hull) const {
     const ShipController* other = ShipController::of(hull);
     const ShipMovementController* theirs = other ? other->movementController() : nullptr;
@@ -304,8 +306,8 @@ void ShipMovementController::directMoveToTarget(Vector3 point, float seconds) {
     transform().setPosition(moveTowards(transform().position(), point, speed * seconds));
 }
 
-/// Pitch and yaw that bring the nose onto a way. It goes round on the ice: the shortest swing would be a somersault
-/// when the way leads back and a little down.
+/// Pitch and yaw that bring the nose onto a way. The nose goes round on the ice: the shortest swing would be a
+/// somersault when the way leads back and a little down.
 static Vector3 swingTo(Vector3 way, Vector3 angles) {
     float pitch = glm::degrees(std::atan2(-way.y, std::hypot(way.x, way.z))),
           yaw = glm::degrees(std::atan2(way.x, way.z));
@@ -364,7 +366,7 @@ void ShipMovementController::constrainByElevation(float seconds) {
     else transform().setPosition(follow(place, {place.x, side * most, place.z}, elevationVelocity, 1, seconds));
 }
 
-/// Past the edge it is turned to the middle and pushed back, no farther than it had gone.
+/// Past the edge a ship is turned to the middle and pushed back, no farther than it had gone.
 void ShipMovementController::constrainByBounds(float seconds) {
     auto* environment = BattleEnvironmentService::instance();
     if (!environment) return;

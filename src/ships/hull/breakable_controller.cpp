@@ -13,13 +13,13 @@
 
 /// Pieces tumble, in degrees a second.
 static constexpr float wreckageSpin = 60;
-/// Seconds until they have come clear of each other and of the hull.
+/// Seconds until the pieces have come clear of each other and of the hull.
 static constexpr float partingSeconds = 0.5f;
-/// How steeply they go down, 1 is as fast as they fly apart.
+/// How steeply the pieces go down: 1 is as fast as they fly apart.
 static constexpr float sinking = 0.8f;
-/// Seconds that they stay.
+/// Seconds that the pieces stay.
 static float wreckageLifetime() { return Constants::isPC() ? 180 : 30; }
-/// Of the hull that smoke and fire are made for. On larger ones they grow, but less than the hull.
+/// The radius of the hull that smoke and fire are made for. On larger hulls they grow, but less than the hull.
 static constexpr float usualRadius = 6;
 
 void BreakableController::fields(Fields& f) {
@@ -121,7 +121,7 @@ static Routine coast(RigidBody& body) {
     co_await over(body, drag / 2, [&body, drag](float part) { body.drag = drag * along(Curve::ExponentialIn, part); });
 }
 
-/// From somewhere in the hull, away from its middle.
+/// A piece flies from somewhere in the hull, away from its middle.
 void BreakableController::scatter(const std::string& piece) {
     auto any = [] { return Vector3{Random::real(-1, 1), Random::real(-1, 1), Random::real(-1, 1)}; };
     Vector3 within = any() * extent(), place = transform().toWorld(within);
@@ -136,7 +136,7 @@ void BreakableController::scatter(const std::string& piece) {
     if (auto* whole = get<ModelRenderer>()) look.materials = whole->model;
     object.destroyAfter(wreckageLifetime());
     auto& body = object.require<RigidBody>();
-    // Downwards, so that wrecks hide no ships.
+    // Pieces fly downwards, so that wrecks hide no ships.
     Vector3 way = transform().rotation() * normalized(within / extent());
     body.setVelocity(Vector3{way.x, -sinking, way.z} * Random::real(0.5f, 1) * explosionForce);
     body.setAngularVelocity(any() * wreckageSpin);

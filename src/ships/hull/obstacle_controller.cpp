@@ -12,9 +12,9 @@
 
 static const RegisterComponent<ObstacleController> registered;
 
-/// Between two pushes that keep it drifting.
+/// Frames between two pushes that keep an obstacle drifting.
 static constexpr int framesBetweenPushes = 5;
-/// What is left of its spin after a second, once it was stopped.
+/// What is left of an obstacle's spin after a second, once it was stopped.
 static constexpr float brakedSpin = 5;
 
 void Obstacle::fields(Fields& f) {
@@ -97,7 +97,7 @@ bool ObstacleController::isInvalidCollision(const Collider& other) {
     return tag == Constants::Tag::Boundary || tag == Constants::Tag::Environment || tag == Constants::Tag::UI;
 }
 
-/// Whatever is solid breaks it. Fighters slip past.
+/// Whatever is solid breaks an obstacle. Fighters slip past.
 void ObstacleController::onContactEnter(const Contact& contact) {
     if (!running() || isDestroyed || contact.other.isTrigger || isInvalidCollision(contact.other)) return;
     if (ObstacleController* other = of(contact.other)) other->onDestroyObstacle();
@@ -124,9 +124,9 @@ void ObstacleController::onDestroyObstacle() {
     blowUp();
 }
 
-/// It is gone when its blast is over.
+/// An obstacle is gone when its blast is over.
 Routine ObstacleController::blowUp() {
-    // Less than that nobody could read.
+    // A shorter warning nobody could read.
     constexpr float shortestWarning = 0.5f;
     if (finalDelay >= shortestWarning) warn(finalDelay, explosionRadius);
     if (finalDelay > 0) co_await seconds(finalDelay);

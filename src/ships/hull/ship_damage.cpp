@@ -20,11 +20,12 @@
 
 using DamageType = ShipDamageResult::DamageType;
 
-/// Between two scrapes along another hull, in seconds.
+/// Seconds between two scrapes along another hull.
 static constexpr double collisionInterval = 0.25;
-/// What is left of a collision with somebody of the same side, and of a blast for the player on normal difficulty.
+/// The part that is left of the damage of a collision with somebody of the same side, and of that of a blast for the
+/// player on normal difficulty.
 static constexpr float friendlyCollision = 0.1f, blastForPlayer = 0.2f;
-/// What is left for an enemy of a rock that only drifts.
+/// The part that an enemy takes of the damage of a rock that only drifts.
 static constexpr float driftingForEnemy = 0.5f;
 /// Parts of the hit points between which a hull smokes; below, it burns.
 static constexpr float lowHpThreshold = 0.25f, highHpThreshold = 0.6f;
@@ -94,7 +95,8 @@ float ShipController::receive(const Damage& damage) {
     return value;
 }
 
-/// Statistics and experience count the blow as it was struck, whatever armour makes of it. Nobody learns from going up.
+/// Statistics and experience count the blow as it was struck, whatever armour makes of it. Nobody learns from the blast
+/// in which he goes up.
 void ShipController::credit(const Damage& damage, float value) {
     if (auto* tracking = BattleTrackingService::instance()) {
         if (isPlayerPrimaryUnit) tracking->session.damageTaken += value;
@@ -124,8 +126,8 @@ void ShipController::onContactStay(const Contact& contact) {
     onShipCollisionReceived(*unit, contact.point);
 }
 
-/// It takes a part of its own hull. But a great ship shrugs off what breaks on its side: the other one's hull bounds
-/// it.
+/// A ship that runs into another one loses a part of its own hull. But a great ship shrugs off what breaks on its side:
+/// the hull of the other one bounds the damage.
 float ShipController::onShipCollisionReceived(ShipController& other, Vector3 place) {
     if (damageOff.held() || other.unitType == UnitType::EscapePod || other.unitType == UnitType::Fighter ||
         other.isDeadOrDestroyed())

@@ -26,10 +26,10 @@ void ShipController::breakApart() {
     // Only the hull and what burns on it are left. Pods have gone, and what hung on it is dead weight.
     for (SceneObject* child : object().children()) child->setActive(false);
     if (auto* engines = thrusterController()) engines->setEnabled(false);
-    // Nobody holds it level any more, but it glides on until it goes up.
+    // Nobody holds the wreck level any more, but it glides on until it goes up.
     if (auto* pilot = movementController()) pilot->shouldAutoAlign = false;
     triggerExplosion();
-    // Without fires to wait for, it breaks at once, and nobody beside it is hurt.
+    // Without fires to wait for, the wreck breaks at once, and nobody beside it is hurt.
     if (explosionEffect.empty()) {
         explosionDuration = 0;
         explode();
@@ -43,7 +43,7 @@ void ShipController::breakApart() {
     burnOut({*this});
 }
 
-/// Also while the wreck is hidden: a battle must not wait for it for ever.
+/// The wreck burns out also while it is hidden: a battle must not wait for it for ever.
 Routine ShipController::burnOut(EvenInactive wreck) {
     auto& unit = static_cast<ShipController&>(wreck.owner);
     co_await seconds(unit.explosionDelay());

@@ -15,7 +15,7 @@ public:
     float subLaunchDelay = 1;
     /// The template of the small missiles. Without one it does not split.
     std::string subMissileTemplate;
-    /// Of the whole missile's blast.
+    /// The blast radius of a small missile, as a part of the whole missile's.
     float subExplosionRadiusMultiplier = 0.675f;
 
     void fields(Fields& f) override {
@@ -27,7 +27,7 @@ public:
         f("subExplosionRadiusMultiplier", subExplosionRadiusMultiplier);
     }
 
-    /// Its mark shows where the others will strike. It has hardly any blast itself.
+    /// The mark of the large missile shows where the small ones will strike. It has hardly any blast itself.
     void onStart() override {
         constexpr float ownBlast = 1;
         ProjectileController::onStart();
@@ -41,7 +41,7 @@ public:
         hasSplit = true;
         onDestroyProjectile();
     }
-    /// Once it has split, its small missiles count, and not that it hits nobody itself.
+    /// Once a missile has split, its small missiles count as hits, and not that it hits nobody itself.
     void onDestroy() override {
         if (hasSplit) projectile.countAsCombo = false;
         ProjectileController::onDestroy();
@@ -54,7 +54,7 @@ protected:
     }
 
 private:
-    /// What its small missiles need to know of it, also when it is gone.
+    /// What the small missiles need to know of the large one, also when it is gone.
     struct Carrier {
         Projectile projectile;
         MissileOwner owner;
@@ -82,7 +82,7 @@ private:
         launchAll(WeaponSpawnController::current(), *this, carrier, count);
     }
 
-    /// It belongs to the battle: the small missiles come also when the large one is gone.
+    /// The routine belongs to the battle: the small missiles come also when the large one is gone.
     static Routine launchAll(WeaponSpawnController& sky, Handle<ClusterProjectileController> missile, Carrier carrier,
                              int count) {
         constexpr double interval = 0.1;
@@ -103,7 +103,7 @@ private:
         if (missile) missile->projectile.maxLifeTime = 0;
     }
 
-    /// Up, and to either side in turn.
+    /// A small missile leaves upwards, and to either side in turn.
     static Quaternion aside(int turn) {
         const float yaw = float(Random::whole(15, 60));
         return fromAngles({float(Random::whole(-30, -90)), turn % 2 ? -yaw : yaw, 0});
@@ -133,7 +133,7 @@ private:
     }
 
     bool hasSplit = false;
-    /// Of the whole.
+    /// The blast radius of the whole missile.
     float explosionRadius = 0;
 };
 static const RegisterComponent<ClusterProjectileController> registered;

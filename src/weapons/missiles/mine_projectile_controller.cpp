@@ -33,7 +33,7 @@ protected:
     }
 
 private:
-    /// Of the mine.
+    /// The damage of the mine.
     float minDamage = 0, maxDamage = 0;
 };
 static const RegisterComponent<MineProjectileController> registered;

@@ -16,10 +16,10 @@
 
 static const RegisterComponent<ProjectileController> registered;
 
-/// So often it looks for a ship at its point: so far above and below, and so far beside.
+/// How often a missile looks for a ship at its point, and how far from it: above and below, and beside.
 static constexpr int elevationFrames = 30;
 static constexpr float elevationReach = 27.5f, elevationRadius = 1;
-/// Of a launch of the player's, and of anybody else's.
+/// How loud a launch of the player's is, and anybody else's.
 static constexpr float ownLaunchVolume = 0.66f, otherLaunchVolume = 0.33f;
 static constexpr float flightVolume = 0.7f;
 
@@ -80,7 +80,7 @@ void ProjectileController::addCursor(const std::string& templateName, Vector3 pl
     if (templateName.empty()) return;
     cursorInstance = scene().instantiate(templateName, {.position = place});
     cursorInstance->require<RingRenderer>().radius = projectile.explosionRadius;
-    // Where an enemy's is going is not a place that the player has aimed at.
+    // The mark of an enemy's missile has his colour: where it goes is not a place that the player has aimed at.
     if (isEnemyOwned())
         for (RingRenderer* ring : cursorInstance->allInChildren<RingRenderer>())
             ring->colour = Vector4(Vector3(SideColours::sign(faction(), true)), ring->colour.a);
@@ -116,7 +116,7 @@ void ProjectileController::onPhysicsStep(float seconds) {
 }
 
 void ProjectileController::rotateToTarget(float seconds) {
-    // Most of the way it is on course already.
+    // Most of the way the missile is on course already.
     constexpr float onCourse = 0.999999f;
     onRotateToTarget.raise();
     const float most = glm::degrees(projectile.turnSpeed * turnSpeedMultiplier * seconds);
@@ -127,7 +127,7 @@ void ProjectileController::rotateToTarget(float seconds) {
 }
 
 bool ProjectileController::hasReachedTarget() const {
-    // A very fast one must not jump over its point.
+    // A very fast missile must not jump over its point.
     float margin = std::max(targetErrorMargin, speed() * float(Clock::frameSeconds) / 2);
     return distance(transform().position(), finalTargetPoint.value_or(targetPoint())) <= margin;
 }

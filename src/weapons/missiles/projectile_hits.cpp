@@ -116,7 +116,7 @@ void ProjectileController::onDestroyProjectile() {
     isDestroyed = true;
     auto& blast = require<SphereCollider>();
     blast.radius = projectile.explosionRadius / transform().scale().x;
-    // Off and on, it also meets the hull that it entered before it was armed.
+    // Switched off and on, the blast also meets the hull that the missile entered before it was armed.
     blast.setEnabled(false);
     blast.setEnabled(true);
     require<ModelRenderer>().setEnabled(false);

@@ -36,7 +36,7 @@ SceneObject* PushPullProjectileController::shooter() const {
     return static_cast<SceneObject*>(Owner::find(owner().id));
 }
 
-/// Its fuse burns twice as fast until it has bitten.
+/// The claw's fuse burns twice as fast until it has bitten.
 void PushPullProjectileController::onPhysicsStep(float seconds) {
     age += seconds;
     if (!hasCollidedWithValidObject) return LockOnProjectileController::onPhysicsStep(seconds);

@@ -8,7 +8,7 @@
 
 static const RegisterComponent<ZigzagProjectileController> registered;
 
-/// In its last stretch, for each second: how much harder it turns, and how much sooner it goes off.
+/// How much harder the missile turns in its last stretch, and how much sooner it goes off, for each second.
 static constexpr float harderTurn = 10, widerMargin = 1;
 
 void ZigzagProjectileController::fields(Fields& f) {
@@ -56,7 +56,7 @@ void ZigzagProjectileController::onRotateToTarget() {
     missile.turnSpeedMultiplier = jitterRotationMultiplier;
 }
 
-/// It shrinks as the missile closes in. Who comes towards it is met halfway.
+/// How far ahead of its prey the missile aims: less as it closes in. A ship that comes towards it is met halfway.
 float ZigzagProjectileController::lookahead(const SceneObject& prey) {
     const Vector3 way = transform().position() - prey.transform.position();
     if (distToHomingTarget == 0) distToHomingTarget = std::max(length(way), 1.f);

@@ -10,7 +10,7 @@
 class FlameTurretController : public TurretController {
 public:
     std::string burnMarkTemplate = "burn_mark";
-    /// Fires on one ship, whoever has lit them.
+    /// How many fires burn on one ship at most, whoever has lit them.
     int maxBurnMarks = 3;
     /// In seconds, from the last shot on.
     float burnMarkDuration = 0;

@@ -18,9 +18,9 @@ public:
     float launchInterval = 0.2f;
     /// On top of 1: what the speed is multiplied by.
     float speedBonusPerLevel = 1.1f;
-    /// How far beside the ship the others go.
+    /// How far beside the ship missiles go that will miss.
     TargetVariance dispersion{-50, 50};
-    /// How they fly. What they do to a ship is written in the gun's own record.
+    /// How the missiles fly. What they do to a ship is written in the gun's own record.
     Projectile missileStats;
 
     void fields(Fields& f) override {
@@ -35,7 +35,7 @@ public:
 
     void fireAtShip(ShipController& ship, bool guaranteeHit) override { fireVolleyAt(ship, guaranteeHit); }
 
-    /// Straight ahead, whoever is there.
+    /// Fires the volley straight ahead, whoever is there.
     std::optional<bool> fireImmediate(bool, bool playFireFx) override {
         performPrefire(playFireFx);
         fireVolleyAhead();
@@ -49,7 +49,7 @@ protected:
 private:
     int attackCount() const { return int(std::ceil(attacksPerLevel * float(turret.display.level))); }
 
-    /// It ends when the ship is gone.
+    /// The volley ends when the ship is gone.
     Routine fireVolleyAt(Handle<ShipController> ship, bool guaranteeHit) {
         effects->beginVolley();
         const int count = attackCount();

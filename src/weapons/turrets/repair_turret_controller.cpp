@@ -10,7 +10,7 @@
 class RepairTurretController : public TurretController {
 public:
     void fireAtShip(ShipController& ship, bool) override {
-        // Its sign is gone a little before the next one comes.
+        // The sign of one repair is gone a little before the next one comes.
         constexpr float signShare = 0.8f;
         Vector3 place = ship.transform().position();
         float mended = std::min(-Random::real(turret.shipMinDamage, turret.shipMaxDamage),

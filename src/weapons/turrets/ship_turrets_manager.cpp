@@ -16,7 +16,7 @@
 
 static const RegisterComponent<ShipTurretsManager> registered;
 
-/// About so many seconds the ring takes to grow.
+/// About how many seconds the ring takes to grow.
 static constexpr float ringSmoothing = 0.05f;
 
 /// Enemies carry their own make of a gun, whatever their loadout calls it. A kind that a side does not have is borrowed
@@ -30,7 +30,7 @@ static const Turret* recordFor(const TurretInventoryItem& item, const ShipContro
     return named ? named : players ? players : enemys;
 }
 
-/// Set up anew, the unit carries other guns.
+/// A unit that is set up anew carries other guns.
 void ShipTurretsManager::onCreate() {
     require<ShipController>().onSetup.subscribe(*this, [this] {
         if (hasSpawned) spawnTurrets();
@@ -119,7 +119,7 @@ void ShipTurretsManager::visualizeMaxRange(bool shown) {
 
 float ShipTurretsManager::ringRadius() const { return ring ? ring->radius : 0; }
 
-/// It grows while the battle stands still, too.
+/// The ring grows while the battle stands still, too.
 Routine ShipTurretsManager::showRing() {
     if (ring) ring->object().destroy();
     ring = scene().instantiate("turretRing", {.parent = &object()}).require<RingRenderer>();

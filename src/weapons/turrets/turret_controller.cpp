@@ -22,12 +22,12 @@
 
 static const RegisterComponent<TurretController> registered;
 
-/// It fires when the cosine between its barrel and its target is above this: within about 50 degrees. One whose rounds
-/// fly where it points takes aim.
+/// A gun fires when the cosine between its barrel and its target is above this: within about 50 degrees. A gun whose
+/// rounds fly where it points takes aim.
 static constexpr float facing = 0.65f, takingAim = 0.9995f;
-/// Seconds for which it keeps one point to aim at.
+/// Seconds for which a gun keeps one point to aim at.
 static constexpr double targetCompensationInterval = 1;
-/// How far beside that point a hopeless shot is aimed, and how far from the nearest spot of a hull hits are seen.
+/// How far beside its point a hopeless shot is aimed, and how far from the nearest spot of a hull hits are seen.
 static constexpr TargetVariance aimSpread{2.5f, 10}, impactSpread{-2.5f, 2.5f};
 
 void TurretController::fields(Fields& f) {
@@ -163,7 +163,7 @@ void TurretController::eachInKillZone(const auto& onShip, const auto& onMissile,
     }
 }
 
-/// As if by chance, but always the same for the same two.
+/// The lot that a gun has drawn for a target: as if by chance, but always the same for the same two.
 static Number lot(Number gun, Number target) {
     constexpr Number scatter = 0x9E3779B97F4A7C15;
     Number mixed = (gun * scatter + target) * scatter;
@@ -204,7 +204,7 @@ void TurretController::clearCurrentTarget() {
     targetObstacle = nullptr;
 }
 
-/// Something large is, as long as any of it is.
+/// Something large is in range as long as any of it is.
 bool TurretController::isTargetInRange(Vector3 from, Vector3 targetPosition) const {
     float reach = targetShip ? shipRange() : range() + (targetObstacle ? targetObstacle->radius() : 0);
     return !checkRange || distance(from, targetPosition) <= reach ||
@@ -224,7 +224,7 @@ bool TurretController::hasLineOfSight(const ShipController& ship) const {
     return isClear;
 }
 
-/// One of its guns or tubes, but for the last two; its middle when it has none.
+/// A spot on the ship to aim at: one of its guns or tubes, but for the last two; its middle when it has none.
 static Vector3 spotOn(const ShipController& ship) {
     const auto &mounts = ship.turretSpawns(), &tubes = ship.shotSpawns();
     int count = int(mounts.size() + tubes.size());
@@ -367,7 +367,7 @@ void TurretController::fireAtObstacle(ObstacleController& obstacle) {
     if (debug) logShot(obstacle.object(), damage, 1);
 }
 
-/// Near that point, and high enough on the hull to be seen from above.
+/// The hit is shown near that point, and high enough on the hull to be seen from above.
 void TurretController::showHit(const ShipController& ship, Vector3 point) {
     if (effects->round.hasFuse) return effects->showRound(point, &ship.object(), Impact::Burst);
     Vector3 outside = point + (normalized(transform().position() - point) + upward) * impactSpread.max;

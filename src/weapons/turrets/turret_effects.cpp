@@ -111,7 +111,7 @@ void TurretEffects::showSecondaryBurst() {
     else secondaryBurst = engine().effects.play(secondaryBurstEffect, setting);
 }
 
-/// Twice, and out of step, so that nobody hears where the loop begins.
+/// The sound of a burst plays twice, and out of step, so that nobody hears where the loop begins.
 void TurretEffects::playOverlappingBurstAmb() {
     if (burstAmbienceSound.empty()) return;
     SoundSetting setting{.volume = burstAmbSoundVolume, .loop = true, .on = object(), .fadeOut = 0.15f};

@@ -17,7 +17,7 @@ void Looks::Look::fields(Fields& f) {
 
 Looks::Looks() : all(fromJson<std::map<std::string, Look>>(resources::require("looks.json"), "looks.json")) {}
 
-/// In data they begin with a small letter.
+/// The value of a look by its name, which begins with a small letter in data.
 static float& value(LookSum& sum, const std::string& name) {
     auto found = std::ranges::find_if(lookValues, [&](const LookValue& value) {
         std::string known = value.name;

@@ -27,7 +27,7 @@ void Atlas::beginFrame() {
         if (std::exchange(isScattered[page], false)) tidy(page);
 }
 
-/// All that is still drawn finds its place anew.
+/// All sprites of the page that are still drawn find their places anew.
 void Atlas::tidy(Sprite::Page page) {
     shelves[page].clear();
     for (Entry& entry : entries)
@@ -52,7 +52,7 @@ std::optional<Image> Atlas::painted(Entry& entry) {
     return image;
 }
 
-/// With an empty frame around it, because something older may have been there.
+/// The image with an empty frame around it, because something older may have been there.
 static std::vector<uint8_t> framed(const Image& image, Sprite::Page page) {
     const size_t texel = page == Sprite::Pictures ? 4 : 1, row = size_t(image.width) * texel,
                  framedRow = row + 2 * texel;

@@ -24,7 +24,8 @@ public:
                 covered[at(x + reach, y + reach)] = float(mask.pixels[size_t(y * mask.width + x)]) / 255;
     }
 
-    /// Only covered texels that the edge crosses, or that have an empty neighbour, know it by themselves.
+    /// Only covered texels that the edge crosses, or that have an empty neighbour, know by themselves how far the edge
+    /// is.
     void findEdge() {
         for (int y = 1; y < height - 1; ++y)
             for (int x = 1; x < width - 1; ++x) {

@@ -34,7 +34,7 @@ void Painter::displaced(const Displacement& by, const Box& box, const std::funct
     shift = outerShift;
 }
 
-/// All that was drawn since then.
+/// Turns all that was drawn since the vertex `first`.
 void Painter::turn(size_t first, Vector2 centre, float degrees) {
     const float angle = glm::radians(degrees), sine = std::sin(angle), cosine = std::cos(angle);
     for (Vertex& vertex : std::span(vertices).subspan(first)) {
@@ -74,7 +74,7 @@ void Painter::quad(const Box& box, Vector2 from, Vector2 to, const Gradient& gra
     add(seen.max, last, end);
 }
 
-/// A slanted one is drawn whole or not at all.
+/// A picture that stands aslant is drawn whole or not at all.
 void Painter::turned(Vector2 centre, Vector2 right, Vector2 down, Vector2 from, Vector2 to, Vector4 colour, Kind kind) {
     centre = moved(centre);
     right *= zoom;

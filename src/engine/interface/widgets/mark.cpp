@@ -36,7 +36,7 @@ static Box withAllIn(const Widget& widget, Box all) {
     return all;
 }
 
-/// Brackets frame something and take none, but icons do, and the buttons beside them.
+/// Brackets frame something and take no room from other marks, but icons do, and the buttons beside them.
 static void takeRoom(const Widget& widget, std::vector<Box>& marks) {
     for (auto& child : widget.children) {
         if (!child->visible() || child->alpha <= 0) continue;
@@ -92,8 +92,8 @@ static std::vector<Vector2> waysOut(const Box& place, const std::vector<Box>& ta
     return ways;
 }
 
-/// Its first place is over its object. When that is taken it goes to the nearest one that is not: aside of what is in
-/// the way, below its object, or on it. It rather stays where it was in the last picture.
+/// A mark's first place is over its object. When that is taken it goes to the nearest one that is not: aside of what is
+/// in the way, below its object, or on it. It rather stays where it was in the last picture.
 bool Mark::standOver(Vector2 point) {
     constexpr float farthest = 130, belowObject = 10, onObject = 35, unrest = 10, mostForWay = 50;
     const Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;

@@ -115,7 +115,7 @@ void Widget::refresh(const DataScope& outer) {
     for (auto& child : children) child->refresh(*seen);
 }
 
-/// Its children see another record from here on. False when there is none.
+/// The children of the widget see another record from here on. False when there is none.
 bool Widget::enterData(const DataScope& outer) {
     const ValueType& type = blueprint->data->type();
     void* data = blueprint->data->in(outer);

@@ -55,7 +55,7 @@ Vector2 Widget::measureAtRest(float width) {
     return measured = {size.x > 0 ? size.x : need.x, size.y > 0 ? size.y : need.y};
 }
 
-/// In the middle of a screen it is never larger than that: the player can enlarge the interface.
+/// In the middle of a screen a widget is never larger than the screen: the player can enlarge the interface.
 Box Widget::anchored(const Box& around) {
     Box to;
     bool fillsWidth = anchorMin.x != anchorMax.x;
