@@ -285,7 +285,7 @@ static float ambush(const Projectile& kind) {
     return range.each(Range::hullLost(visitor));
 }
 
-/// So many could strike in a minute, one after the other.
+/// How many missiles could strike in a minute, one after the other.
 static float strikesAMinute(const Projectile& kind) {
     MissileRange range(kind);
     const ShipController& target = range.enemy(there);

@@ -45,7 +45,7 @@ static void start() {
 
 static constexpr const char* const gunKind = "player_turret_gatling";
 static constexpr double purse = 1e9;
-/// He sells what is left after so many.
+/// How many guns are bought before the player sells what is left.
 static constexpr int cleansAfter = 40;
 
 static double money() { return PrefsService::playerCurrencies()[ResourceType::Money]; }

@@ -43,7 +43,7 @@ void MissionConfigService::onCreate() {
     if (chosen && setsTheStage) missionConfig = *chosen;
     else if (!missionAsset.empty())
         guarded([&] { return title(); }, [&] { missionConfig = Mission::fromJson(missionAsset).value_or(Mission()); });
-    // Those who are there from the start come as the mission's text has them; only what scripts send later is scaled.
+    // Enemies who are there from the start come as the mission's text has them; only what scripts send later is scaled.
     shipManager().enemyShipConfigs = missionConfig.enemies;
     shipManager().friendlyShipConfigs = missionConfig.friendlies;
     ShipSpawnService::prepare(missionConfig.enemies);

@@ -12,8 +12,8 @@ public:
     /// `silently`, and come back one after the other when nobody holds them any more.
     Holds displaysOff;
     static constexpr float silently = 1;
-    /// They are seen, but take no taps and no keys, and the flagship fires at no click. So it is for a moment also when
-    /// they have come back.
+    /// While this is held, the displays are seen, but take no taps and no keys, and the flagship fires at no click. So
+    /// it is for a moment also when the displays have come back.
     Holds displaysInert;
     /// Black bars above and below.
     Holds letterBox;

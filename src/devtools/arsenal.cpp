@@ -12,7 +12,7 @@ class Arsenal : public Component {
 public:
     std::string sky, shooterShip, targetShip;
     float distance = 35, secondsForEach = 4;
-    /// With which weapon of the two lists it begins.
+    /// The weapon of the two lists with which the show begins.
     int first = 0;
 
     void fields(Fields& f) override {

@@ -4,7 +4,7 @@
 /// Brings the tools of a scene's developers along. Players never have them.
 class DeveloperTools : public Component {
 public:
-    /// Their template.
+    /// The template of the tools.
     std::string tools;
 
     void fields(Fields& f) override { f("tools", tools); }

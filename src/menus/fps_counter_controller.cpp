@@ -16,7 +16,7 @@ void FPSCounterModel::fields(Fields& f) {
 
 void FPSCounterController::onFrame(float) { model.isVisible = PrefsService::gameSettings().gameplay.enableFpsCounter; }
 
-/// By the player's own clock: a slow machine skips frames of the game.
+/// Counts by the player's own clock: a slow machine skips frames of the game.
 Routine FPSCounterController::count() {
     using Clock = std::chrono::steady_clock;
     constexpr double interval = 0.5;

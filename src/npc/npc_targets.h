@@ -16,7 +16,7 @@ struct Seeker {
 
     bool isEnemy;
     Vector3 place;
-    /// They are never the answer.
+    /// These ships are never the answer.
     std::vector<const ShipController*> exclude;
     /// The ship that it stays near when there is nobody else: a squadron's carrier. Without one that is the player's
     /// ship.

@@ -5,8 +5,8 @@
 
 using Outlaws::MapNode, OutlawsContentGenerator::Map;
 
-/// From the start to the boss lies one layer of nodes after the other, and every way leads through one node of each.
-/// These are their sizes.
+/// The sizes of the layers of nodes. From the start to the boss lies one layer after the other, and every way leads
+/// through one node of each.
 static std::vector<int> drawLayers(OutlawsGameMode mode) {
     using Outlaws::Sector;
     struct MapSize {

@@ -12,7 +12,7 @@ using Layer = Constants::Layer;
 
 static constexpr const char* defected = "[Defected]";
 
-/// All parts that had a side take the new one.
+/// All parts of a unit that had a side take the new one.
 static void wear(SceneObject& object, const std::string& tag, int layer) {
     if (object.tag.empty() || object.tag == Tag::Untagged || object.tag == Tag::Enemy || object.tag == Tag::Player)
         object.tag = tag;

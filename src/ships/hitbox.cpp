@@ -17,7 +17,8 @@ float Hitbox::distanceTo(Vector3 point) const {
 
 float Hitbox::reachAlong(Vector3 direction) const { return dot(abs(conjugate(rotation) * direction), halfSize); }
 
-/// It is, unless a plane lies between the two: one of the box's own, or one along the line and an edge of the box.
+/// The line crosses the box, unless a plane lies between the two: one of the box's own, or one along the line and an
+/// edge of the box.
 bool Hitbox::isCrossed(Vector3 from, Vector3 to) const {
     Vector3 middle = conjugate(rotation) * ((from + to) / 2.f - centre),
             half = conjugate(rotation) * ((to - from) / 2.f);

@@ -133,7 +133,7 @@ public:
     float onShipExplosionReceived(const ShipController& exploding);
     /// A rock or a mine strikes it.
     float onObstacleCollisionReceived(ObstacleController& rock, bool disableObstacleDmg = true);
-    /// So many hit points are gone, past armour and resistances; a negative value heals. `isByPlayer` says whether it
+    /// Takes so many hit points, past armour and resistances; a negative value heals. `isByPlayer` says whether it
     /// counts for the player when this sinks the unit.
     float onPureDamageReceived(float value, bool shakePlayerScreen = false, std::optional<Number> sourceId = {},
                                bool isByPlayer = false);

@@ -5,7 +5,7 @@
 /// The name of a ship, on its hull. The lettering beside this shows it, and a new one as soon as the player gives it.
 class ShipNameMeshController : public Component {
 public:
-    /// So many units away the name is read best.
+    /// Units from which the name is read best.
     float viewDistance = 10;
 
     void fields(Fields& f) override { f("viewDistance", viewDistance); }

@@ -309,7 +309,7 @@ TEST_F(ModulesTest, GreatGunsOfTheEnemyMeanTheFlagship) {
     EXPECT_GT(dot(gunner.transform().forward(), way), 0.9f) << "and not whoever is nearest";
 }
 
-/// He has paid for him.
+/// An ally whom the player has paid spares him.
 TEST_F(ModulesTest, AnAllysPulseIsForEnemiesAndNotForThePlayer) {
     fit({});
     Ship record = *Ship::named("enemy_hawk");

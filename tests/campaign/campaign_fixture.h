@@ -27,7 +27,7 @@ struct CampaignTest : WholeGameTest {
         flagship().damageOff.hold(world.scene());
         run(0.5);  // the map wakes up
     }
-    /// He goes on with whatever waits for him meanwhile.
+    /// The player goes on with whatever waits for him meanwhile.
     bool waitFor(const std::function<bool()>& condition, double limit = 120) {
         for (; limit > 0 && !condition(); limit -= 0.25) {
             run(0.25);

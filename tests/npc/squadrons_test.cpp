@@ -353,7 +353,7 @@ TEST_F(SquadronTest, ACarrierThatDiesInBetweenLeavesNobodyFrozenOrImmune) {
             ship.require<ShipCarrierController>().dockSquadron(*swifts);
             run(1.2);
         }
-        // Their own carrier's fate is theirs, as long as there is an NPC to decide it.
+        // The craft share the fate of their own carrier, as long as there is an NPC to decide it.
         ship.get<NPCShipCarrierController>()->destroy();
         ship.onPureDamageReceived(99999);
         run(0.5);

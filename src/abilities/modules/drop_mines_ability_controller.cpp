@@ -6,7 +6,7 @@
 /// The ship runs, and leaves a trail of mines behind, all of one kind.
 class DropMinesAbilityController : public AbilityController {
 public:
-    /// One of these is drawn for each use.
+    /// The kinds of mines, of which one is drawn for each use.
     std::vector<std::string> mineTemplates;
     /// How many mines follow the first one, evenly over the time of a use.
     int spawnCount = 4;

@@ -13,7 +13,7 @@ class SpawnNPCAbilityController : public AbilityController {
 public:
     /// A kind that comes in any case. Empty is any kind.
     Ship shipToSpawn;
-    /// From the caller to where it lands.
+    /// How far from the caller the ship lands.
     float spawnRadius = 50;
     int maxSpawnCount = 1;
     int spawnCount() const { return called; }

@@ -101,7 +101,7 @@ static const RegisterComponent<FighterGroupGuardAbilityController> registeredGua
 /// Elite gunships give all they have: harder, farther, faster, and with their railguns.
 class GunshipPowerUpAbilityController : public SquadronAbilityController {
 public:
-    /// Of each craft, for as long as it lasts.
+    /// What each craft gains for as long as the module works.
     StatChanges powerUp;
     std::string powerUpEffect = "module_hum";
 

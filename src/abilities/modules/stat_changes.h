@@ -9,7 +9,7 @@
 struct StatChanges {
     OrderedMap<BuffType, float> add, multiply;
 
-    /// They last as long as what this gives.
+    /// The changes last as long as what this gives.
     [[nodiscard]] std::vector<StatBuff> on(ShipBuffController* ship) const {
         std::vector<StatBuff> buffs;
         for (auto [type, amount] : add) buffs.emplace_back(ship, type).set(amount);

@@ -12,7 +12,7 @@ class BerserkerBuffAbilityController : public AbilityController {
 public:
     /// What a ship gains that has lost all its hit points; one that has lost half of them gains half.
     OrderedMap<BuffType, float> buffs;
-    /// Of all hit points: each second, each second of a boost, and for each barrage.
+    /// Parts of all hit points: mended each second, and paid for each second of a boost and for each barrage.
     float hpRepair = 0, subsystemBoostHpCost = 0, barrageAbilityHpCost = 0;
     float barrageDmgMultiplier = 1, superBoostMultiplier = 1;
     /// Below these parts of its hit points the ship shows the effect: weakly, more, and in full.

@@ -26,7 +26,7 @@ public:
             f("explosionRadius", explosionRadius);
         }
     } shrapnelHazard;
-    /// Of a gun's usual damage, at its range and at its muzzle.
+    /// Parts of a gun's usual damage that come on top: at its range, and at its muzzle.
     float turretBonusDmgMin = 0, turretBonusDmgMax = 0;
     /// What the ship gains for each marked ship, and how many of those count at most.
     OrderedMap<BuffType, float> multiAtk;

@@ -16,7 +16,7 @@
 /// drones are stronger, and whatever craft of it dies flies its wreck into an enemy.
 class DroneCarrierMultiBuffAbilityController : public AbilityController {
 public:
-    /// Of the ship, for each craft in flight.
+    /// What the ship gains for each craft in flight.
     OrderedMap<BuffType, float> activeDroneBuffs;
     /// Parts of the hit points of whoever is within the radius.
     float droneDeathDmgMin = 0.01f, droneDeathDmgMax = 0.02f, droneDeathRadius = 20;

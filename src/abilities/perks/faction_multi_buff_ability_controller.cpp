@@ -17,9 +17,9 @@ public:
     /// In units, and in seconds.
     float radius = 0, updateInterval = 2.5f, markDuration = 0;
     int maxMarks = 3;
-    /// Of a room's hit points, each second; it grows with the square of the marks.
+    /// The part of its hit points that a room loses each second; it grows with the square of the marks.
     float subsystemDmgPerMark = 0;
-    /// For each mark.
+    /// What each mark does to ships of the own side, and to others.
     OrderedMap<BuffType, float> buffValues, debuffValues;
     /// Shows how far it reaches, in the colour of its side, while it works.
     Handle<RingRenderer> edge;

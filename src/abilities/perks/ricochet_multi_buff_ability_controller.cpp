@@ -11,7 +11,7 @@ class RicochetMultiBuffAbilityController : public AbilityController {
 public:
     int extraTorpedoes = 0;
     float torpedoSpeedAdjust = 1, torpedoArmorDmgAdjust = 1;
-    /// Of a gun's damage, to each room.
+    /// The part of a gun's damage that each room takes.
     float turretSubsystemDmg = 0;
     float ricochetMarkDuration = 0;
     int maxRicochetMarks = 0;

@@ -150,7 +150,7 @@ static std::string giveAmmo(ShipController& unit, int supply) {
     return unit.isPlayerOwned() ? "+" + std::to_string(rounds) + " " + text("pickup_label_ammo") : "";
 }
 
-/// One of those that the list names; none when the catalogue has none of them.
+/// Draws one of the kinds that the list names; none when the catalogue has none of them.
 template <class Item> static std::optional<Item> draw(std::vector<Item> kinds, const std::vector<std::string>& list) {
     if (!list.empty())
         std::erase_if(kinds, [&](const Item& kind) { return !std::ranges::count(list, kind.prefabName); });

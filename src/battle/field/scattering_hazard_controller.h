@@ -13,7 +13,7 @@ public:
     int maxCount = 15;
     /// How many times as large as its template each of them is: drawn between these.
     float minSize = 1, maxSize = 1;
-    /// They lie within this part of the player's field, from 0 to 1.
+    /// The pieces lie within this part of the player's field, from 0 to 1.
     float fieldSize = 0.75f;
 
     const std::vector<Handle<SceneObject>>& hazardInstances() const { return instances; }

@@ -6,7 +6,7 @@
 
 static const RegisterComponent<ScreenGridUIController> registered;
 
-/// For a crate that bursts, and for a ship that goes up somewhere.
+/// The screen shakes when a crate bursts, and sways when a ship goes up somewhere.
 static constexpr float crateAmount = 8.5f, crateSeconds = 0.2f, blastSeconds = 5, blastSwayLength = 0.1f;
 static constexpr Vector2 blastSway{200, 200};
 

@@ -113,7 +113,7 @@ void SubsystemStatusUIController::updatePlayer() {
     }
 }
 
-/// As the ship comes to life: power first, then eyes, guns and engines.
+/// The rooms appear as the ship comes to life: power first, then eyes, guns and engines.
 Routine SubsystemStatusUIController::presentPlayer() {
     for (SubsystemStatusHolder& button : model.player) button.isShown = false;
     using enum SubsystemType;

@@ -33,7 +33,7 @@ protected:
     void onAlternatDefeatSetup() override;
 
 private:
-    /// So many enemy ships come at a time, or more.
+    /// At least this many enemy ships come at a time.
     void letThemCome(int most);
     void spawnPlatforms();
     Routine talkOnTheWay();

@@ -22,7 +22,7 @@ public:
     float vipRepairTime = 150;
     /// Seconds between two shots at the Reader while her ship is mended.
     float snipingInterval = 8;
-    /// So near to the player's ship, disguises do not work.
+    /// Units around the player's ship within which disguises do not work.
     float detectionRadius = 100;
     /// The template of what marks the Reader's ship while it is mended.
     std::string vipRepairIndicator;

@@ -91,7 +91,7 @@ Routine BattleTests::play(std::string title) {
             if (!test.goesOn) co_await prepareTestEnvironment();
             testPrint("============================== " + test.name);
             co_await test.play(*this);
-            co_await nextFrame();  // in which the log is told
+            co_await nextFrame();  // in which the log is told what went wrong
             if (testException.empty()) continue;
             testPrint("<color=red>" + testException + "</color>");
             co_return drawResultField(ProjectileDebugUtils::red);

@@ -307,7 +307,7 @@ double BotPlayer::steer(ShipController& flagship) {
     return reactionTime;
 }
 
-/// Somebody who is nobody's enemy lies there, or on the way.
+/// Whether somebody who is nobody's enemy lies at a point, or on the way there.
 static bool isBarred(const ShipController& flagship, Vector3 point) {
     constexpr float beam = 18;
     const Vector3 here = flagship.transform().position();

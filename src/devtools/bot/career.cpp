@@ -39,12 +39,12 @@ public:
         game.awaitScene(Constants::Scene::HangarScene);
         game.tapIfThere("answer");
     }
-    /// Out of the hangar, which lies on the way to most battles.
+    /// The player leaves the hangar, which lies on the way to most battles.
     void launch() {
         enterHangar();
         game.tap("launch");
     }
-    /// From the start of a battle to the main menu, whatever lies between.
+    /// Plays from the start of a battle to the main menu, whatever lies between.
     void fight() {
         game.awaitScene(Constants::Scene::BattleScene);
         auto isOver = [this] {

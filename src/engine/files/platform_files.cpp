@@ -26,7 +26,7 @@ fs::path userFolder(const std::string& program) {
 static int openFile(const fs::path& path) { return _wopen(path.c_str(), _O_RDWR); }
 static int flushFile(int file) { return _commit(file); }
 static void closeFile(int file) { _close(file); }
-/// Below 0 when it is locked or cannot be opened.
+/// The number of the open file. Below 0 when it is locked or cannot be opened.
 static int openLocked(const fs::path& path) {
     int file = -1;
     _wsopen_s(&file, path.c_str(), _O_RDWR | _O_CREAT | _O_NOINHERIT, _SH_DENYRW, _S_IREAD | _S_IWRITE);
@@ -42,7 +42,7 @@ static bool isLockedByAnother() {
 static int openFile(const fs::path& path) { return open(path.c_str(), O_RDONLY); }
 static int flushFile(int file) { return fsync(file); }
 static void closeFile(int file) { close(file); }
-/// Below 0 when it is locked or cannot be opened.
+/// The number of the open file. Below 0 when it is locked or cannot be opened.
 static int openLocked(const fs::path& path) {
     int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0) return file;

@@ -388,8 +388,8 @@ static void collect(Widget& widget, float widest, std::vector<Widget*>& found) {
     for (auto& child : widget.children) collect(*child, widest, found);
 }
 
-/// To the nearest one in this direction; a gap aside counts three times. (0, 0): the next one. The first arrow sets out
-/// from the button that Enter presses.
+/// Moves the focus to the nearest control in this direction; a gap aside counts three times. (0, 0): the next one. The
+/// first arrow sets out from the button that Enter presses.
 void Hands::moveFocus(Vector2 way) {
     std::vector<Widget*> all;
     for (Screen* screen : reachableByKeys()) collect(*screen->root, interface.size().x, all);

@@ -60,7 +60,7 @@ static int mayAsk(void* easy, char* address, char*, int, int) {
     return isSecret || isHere ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
 }
 
-/// One request on a thread of its own. It is taken back when this goes.
+/// One request on a thread of its own. The request is taken back when this goes.
 class Transfer {
 public:
     explicit Transfer(WebRequest asked) : request(std::move(asked)), thread([this] { run(); }) {}
@@ -105,7 +105,7 @@ private:
         isDone = true;
     }
 
-    /// It has to live as long as the transfer. An empty one is sent without.
+    /// The form has to live as long as the transfer. An empty form is sent without one.
     Form fillForm(CURL* easy) const {
         if (!request.form) return {};
         if (request.form->empty()) {

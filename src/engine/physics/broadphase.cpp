@@ -47,7 +47,7 @@ void Broadphase::rayTest(const btVector3& from, const btVector3& to, btBroadphas
              toBullet(max(fromBullet(from), fromBullet(to))) + highest, callback);
 }
 
-/// By insertion, because nearly all stand where they belong.
+/// Sorts by insertion, because nearly all colliders stand where they belong.
 void Broadphase::sort() {
     std::erase_if(row, [](const Entry& entry) { return !entry.proxy; });
     for (size_t i = 1; i < row.size(); ++i) {

@@ -66,7 +66,7 @@ Vector3 Hull::closestPoint(Vector3 point) const {
     return gap.size <= skin ? point : gap.point;
 }
 
-/// It is inside from the last face through which it comes in to the first through which it goes out.
+/// A ray is inside the hull from the last face through which it comes in to the first through which it goes out.
 std::optional<Hit> Hull::ray(Vector3 from, Vector3 direction, float distance) const {
     const Face* entry = nullptr;
     float in = 0, out = distance;

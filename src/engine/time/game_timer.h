@@ -12,7 +12,7 @@
 class GameTimer {
 public:
     GameTimer() = default;
-    /// So many seconds from now.
+    /// Is due in so many seconds from now.
     GameTimer(const Clock& clock, double seconds) : moment(clock.gameSeconds + seconds) {}
 
     bool isDue(const Clock& clock) const;

@@ -27,7 +27,7 @@ void CameraExtensions::toggleWorldUI(const Owner& owner, bool visible) {
     Engine::current().drawing.hiddenLayers[size_t(layerNumber(Constants::Layer::WorldUI))].set(owner, !visible);
 }
 
-/// One change of each look at a time.
+/// Lets a look fade. Each look has one change at a time.
 static void letFade(Tween& tween, Owner& owner, const std::string& look, float from, const Course& course) {
     tween.start(owner, from, 0.f, course, [&owner, look](float strength) {
         Engine::current().drawing.looks[look].set(owner, strength > 0, strength);

@@ -15,9 +15,9 @@ float getMaxDurationInChildren(const SceneObject& object);
 float getMaxLifetimeInChildren(const SceneObject& object);
 
 void play(const SceneObject& object);
-/// They make nothing new; what flies, flies on.
+/// The effects make nothing new; what flies, flies on.
 void stop(const SceneObject& object);
-/// All of them are gone at once.
+/// All effects are gone at once.
 void clear(const SceneObject& object);
 /// Whether any of them plays.
 bool isPlaying(const SceneObject& object);

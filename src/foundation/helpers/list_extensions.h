@@ -11,7 +11,7 @@ namespace ListExtensions {
 
 /// Any item of the list; nothing, so null or 0, from an empty one.
 template <class T> T getRandom(const std::vector<T>& list) { return list.empty() ? T{} : Random::pick(list); }
-/// So many different places of the list, in random order; all of them when there are not that many.
+/// `count` different places of the list, in random order; all of them when there are not that many.
 template <class T> std::vector<T> getRandom(std::vector<T> list, size_t count) {
     Random::shuffle(list);
     if (count < list.size()) list.erase(list.begin() + long(count), list.end());

@@ -25,7 +25,7 @@ struct MissionObstacles {
     float minSpawnDelay = 0, maxSpawnDelay = 0;
     /// The most obstacles in one wave.
     float maxPerWave = 0;
-    /// Their templates.
+    /// The templates of the obstacles.
     std::vector<std::string> prefabNames;
     void fields(Fields& f);
 };
@@ -36,7 +36,7 @@ struct MissionPickups {
     float startDelay = 0;
     /// Seconds from one to the next: drawn between these.
     float minSpawnDelay = 0, maxSpawnDelay = 0;
-    /// Their templates.
+    /// The templates of the pickups.
     std::vector<std::string> prefabNames;
     void fields(Fields& f);
 };

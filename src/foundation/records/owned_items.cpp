@@ -2,7 +2,8 @@
 
 #include <random>
 
-/// Not from the generator of the rules: a battle that is seeded again must not give an item the identity of another.
+/// The identity does not come from the generator of the rules: a battle that is seeded again must not give an item the
+/// identity of another.
 std::string newItemId() {
     static std::random_device chance;
     std::string id = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";

@@ -34,7 +34,7 @@ int Reward::amount() const {
 }
 
 bool Reward::isAvailable() const { return Random::chance(chance); }
-/// By its name in the theme.
+/// The name of the colour in the theme.
 std::string Reward::color() const { return itemColor.empty() ? nameOf(rarity()) : itemColor; }
 
 std::string Reward::image() const {

@@ -71,7 +71,7 @@ void SceneLoadingService::onLoaded(Scene& scene) {
     engine().sound.volume = PrefsService::gameSettings().audio.mute ? 0 : 1;
 }
 
-/// One that makes way for the next leaves the loading screen where it is.
+/// A scene that makes way for the next one leaves the loading screen where it is.
 void SceneLoadingService::onUnloaded(std::string scene) {
     if (scene == closing) {
         closing.clear();

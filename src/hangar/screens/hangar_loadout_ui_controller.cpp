@@ -265,7 +265,7 @@ void HangarLoadoutUIController::shake(int slot) {
     screen.play("Slots=" + std::to_string(slot), "shake");
 }
 
-/// Of a kind that is not aboard yet, the player says here how much he wants.
+/// The player says here how much he wants of a kind that is not aboard yet.
 void HangarLoadoutUIController::changeCount(const HangarItem& item, int by) {
     if (item.count + by < 1) return;
     bool isAboard = hangar().session.ship().ammoLoadout.contains(item.key);

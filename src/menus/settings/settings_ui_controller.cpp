@@ -112,7 +112,7 @@ void SettingsUIController::onMaxFramerateChanged() {
     save();
 }
 
-/// Of those at the chosen rate, the one whose size is nearest counts as chosen.
+/// Of the resolutions at the chosen rate, the one whose size is nearest counts as chosen.
 void SettingsUIController::listResolutions() {
     const int rate = availableRefreshRates(engine().display)[size_t(model.refreshRate)];
     auto& offered = availableScreenResolutions = modesOf(engine().display);

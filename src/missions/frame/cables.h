@@ -9,9 +9,9 @@ class VerletRope;
 class Cables : public Component {
 public:
     void tie(const ShipController& ship);
-    /// They come off it one after the other, each with a bang. It ends with the last one.
+    /// The cables come off the ship one after the other, each with a bang. The routine ends with the last one.
     Routine snap(double interval);
-    /// Those that still hold it hang loose at once.
+    /// Cables that still hold the ship hang loose at once.
     void release();
 
 private:

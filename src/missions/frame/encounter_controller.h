@@ -29,13 +29,13 @@ protected:
     /// A place so many units from a point, in any direction in which he has room and the player can fly to him, but at
     /// no buoy: there he would be in the way.
     Vector3 landingPlace(Vector3 middle, float away) const;
-    /// He drops onto the ice beside a point. An arrow leads there until he has landed.
+    /// The guest drops onto the ice beside a point. An arrow leads there until he has landed.
     Routine flyIn(Ship record, Vector3 place);
     bool isThere() const;
     GuestSign& sign() const;
     /// Shows or hides the mark above him, for as long as there is something about him.
     void mark(bool isShown);
-    /// He flies off the field for good.
+    /// The guest flies off the field for good.
     void sendAway(std::function<void()> onGone = {});
 
     /// The template of what marks him.

@@ -68,7 +68,7 @@ void EnemyWaves::suit(const std::vector<Ship>& ships) {
         root += std::sqrt(weightOf(ship)) / float(ships.size());
         lightest = std::min(lightest, weightOf(ship));
     }
-    // One heavy kind counts for less among light ones, or these would come one by one.
+    // One heavy kind of ship counts for less among light ones, or the light ones would come one by one.
     const float weight = std::max(1.f, root * root);
     auto meanSize = [this] { return float(waveSizeMin + std::max(waveSizeMin, waveSizeMax - 1)) / 2; };
     float total = float(enemyWaves) * meanSize();

@@ -117,8 +117,8 @@ public:
 
     // Who comes, and who leaves.
 
-    /// They drop onto the first of these places that are free, or beside what is in the way, and fight once they have
-    /// landed.
+    /// The ships drop onto the first of these places that are free, or beside what is in the way, and fight once they
+    /// have landed.
     static std::vector<ShipController*> land(Faction side, const std::vector<Ship>& records, std::vector<Pose> places);
     /// An enemy has given up: nobody fires at him, aims at him or counts him any more, and he is nobody's enemy.
     static void standDown(ShipController& enemy);

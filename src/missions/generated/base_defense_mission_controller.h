@@ -22,7 +22,7 @@ public:
     float enemyAggression = 0.5f;
     /// Seconds between two looks at how many missiles the player has.
     float resupplyInterval = 30;
-    /// He gets missiles when he has less than this part of his load.
+    /// The player gets missiles when he has less than this part of his load.
     float resupplyThreshold = 0.5f;
     /// The template of the missiles that he gets.
     std::string resupplyPickup;

@@ -294,7 +294,7 @@ void FetchMissionController::onObjectivePickupConsumed(ShipController& unit) {
     say("stolen");
 }
 
-/// Some of those who come by leave again. What the player needs stays on the ice.
+/// Some of the thieves who come by leave again. What the player needs stays on the ice.
 void FetchMissionController::throwBack(ShipController& thief) {
     auto& hold = thief.require<ShipLootDropController>();
     if (hold.drops().empty()) return;

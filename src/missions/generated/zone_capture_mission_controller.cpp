@@ -143,7 +143,7 @@ Routine ZoneCaptureMissionController::briefing() {
     co_await say("msg_1");
 }
 
-/// From so high that each buoy, which lies below the ice, is seen inside its ring.
+/// The camera looks from so high that each buoy, which lies below the ice, is seen inside its ring.
 void ZoneCaptureMissionController::showZones(Cutscene& cutscene) const {
     constexpr float roomAroundRing = 1.3f;
     std::vector<BattleCameraService::CutsceneTarget> places;

@@ -27,7 +27,7 @@ struct Nearest {
 };
 }  // namespace
 
-/// Those who mend go for friends who are hurt.
+/// Whether a squadron may fight a unit. Squadrons that mend go for friends who are hurt.
 static bool mayFight(const FighterGroupController& squadron, const ShipController& unit) {
     if (unit.unitType == UnitType::Fighter || unit.unitType == UnitType::EscapePod || unit.isDeadOrDestroyed() ||
         !unit.running())

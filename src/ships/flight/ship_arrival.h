@@ -39,7 +39,8 @@ public:
 
     /// The point itself, or, coming to it from the edge of the field, the last free place before a ship or a rock.
     static Vector3 getSafeSpawnPoint(Vector3 spawnPos, float safeRadius);
-    /// So many points around it that also keep clear of each other. In a crowd some may not, and the log says so.
+    /// `count` safe points around a place that also keep clear of each other. In a crowd some may not, and the log says
+    /// so.
     static std::vector<Vector3> getSafeSpawnPoints(Vector3 spawnPos, int count, float safeRadius);
     /// No ship, no rock and none of the points is within the radius.
     static bool isSafeSpawnPoint(Vector3 spawnPos, std::span<const Vector3> existingPoints, float safeRadius);

@@ -171,7 +171,7 @@ namespace {
 struct Neighbour {
     Hitbox hull;
     Vector3 velocity;
-    /// From the ship's middle to that hull.
+    /// The room between the ship's middle and that hull.
     float room;
 };
 }  // namespace
@@ -329,7 +329,7 @@ void ShipMovementController::turnTowards(Vector3 point, float seconds) {
     setSpeed(std::max(speed - turnCost / seconds * sinceRotationChange * std::abs(turned), slowest));
 }
 
-/// Of the last three wishes the commonest counts, so that the side engines do not flutter.
+/// Of the last three rotations that were asked for the commonest counts, so that the side engines do not flutter.
 void ShipMovementController::requestRotation(RotationType type) {
     turnEnd = {clock(), turnLingers};
     if (type == rotationType) return;

@@ -23,7 +23,7 @@ void ShipController::breakApart() {
     if (isPlayerPrimaryUnit) BattleNews::current().onFlagshipLost.raise();
     onBreakingApart.raise();
 
-    // Only the hull and what burns on it are left. Pods have gone, and what hung on it is dead weight.
+    // Only the hull of the wreck and what burns on it are left. Pods have gone, and what hung on it is dead weight.
     for (SceneObject* child : object().children()) child->setActive(false);
     if (auto* engines = thrusterController()) engines->setEnabled(false);
     // Nobody holds the wreck level any more, but it glides on until it goes up.

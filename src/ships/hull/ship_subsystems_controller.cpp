@@ -73,7 +73,7 @@ void ShipSubsystemsController::change(SubsystemType type, float by) {
 }
 
 void ShipSubsystemsController::showTrouble(SubsystemType type) {
-    // From the stern to the bow, in halves of the hull.
+    // Where the rooms lie, from the stern to the bow, in halves of the hull.
     static constexpr PerValue<SubsystemType, float> places{0.f, -0.7f, -0.3f, 0.5f, 0.1f};
     const Vector3 extent = ship().extent();
     const fx::Setting above{.position = {0, 0, places[type] * extent.z}, .on = ship().object(), .extent = extent};

@@ -63,7 +63,7 @@ private:
     struct Room {
         SubsystemHitpoints hp;
         std::unique_ptr<UnitCondition> trouble;
-        /// They fly from the hull above the room, for as long as it is in trouble.
+        /// The sparks fly from the hull above the room, for as long as it is in trouble.
         LastingEffect sparks;
     };
     void change(SubsystemType type, float by);

@@ -136,8 +136,8 @@ void ProjectileController::stopAllTrailEffects() {
     engine().sound.stop(hum);
 }
 
-/// One that was shot down bursts into sparks, so that the player sees his guns at work. Its blast is seen when somebody
-/// is in it.
+/// A missile that was shot down bursts into sparks, so that the player sees his guns at work. Its blast is seen when
+/// somebody is in it.
 void ProjectileController::spawnExplosionEffect() {
     constexpr float shotDownVolume = 0.4f;
     if (hitPoints > 0 || shotDownEffect.empty()) {

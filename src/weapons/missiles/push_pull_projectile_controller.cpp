@@ -73,7 +73,7 @@ void PushPullProjectileController::onCollidedWithShip(ShipController& ship) {
     bite(ship.object());
 }
 
-/// It holds a rock until its own time is up.
+/// The claw holds a rock until its own time is up.
 void PushPullProjectileController::onCollidedWithObstacle(ObstacleController& obstacle) {
     obstacle.slowToStop();
     obstacle.pushed.hold(*this);

@@ -16,7 +16,7 @@ public:
     float attacksPerLevel = 0.3f;
     /// In seconds.
     float launchInterval = 0.2f;
-    /// On top of 1: what the speed is multiplied by.
+    /// What the speed is multiplied by for each level, on top of 1.
     float speedBonusPerLevel = 1.1f;
     /// How far beside the ship missiles go that will miss.
     TargetVariance dispersion{-50, 50};

@@ -38,7 +38,8 @@ public:
             }
     }
 
-    /// The others ask their neighbours: once down the picture and once up, along each row both ways.
+    /// Texels that do not know the edge ask their neighbours: once down the picture and once up, along each row both
+    /// ways.
     void spread() {
         for (int y = 0; y < height; ++y) {
             for (int x = 0; x < width; ++x)

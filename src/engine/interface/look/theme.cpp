@@ -31,7 +31,7 @@ struct WrittenLook {
 struct WrittenPanel : WrittenLook {
     Vector4 cut;
     float line = 1, reach = 0;
-    /// It is filled from the left to the right.
+    /// A bar is filled from the left to the right.
     bool across = false;
     std::array<WrittenLook, StateCount> states;
 

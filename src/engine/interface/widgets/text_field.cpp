@@ -191,7 +191,7 @@ void TextField::focusLost() {
     if (std::exchange(isEditing, false) && text != atFocus) send(done);
 }
 
-// Its picture.
+// The picture of the field.
 
 Vector2 TextField::content(float width) {
     const TextStyle& look = kit->theme.text(style);
