@@ -67,6 +67,17 @@ TEST_F(NetworkTest, NothingIsSaidInTheClearThatLeavesThisMachine) {
     EXPECT_EQ(elsewhere.heard(), "");
 }
 
+TEST(Web, OnlyThisMachineIsAskedInTheClear) {
+    for (auto [scheme, address, isAllowed] : {std::tuple{"https", "192.0.2.1", true},
+                                              {"HTTPS", "192.0.2.1", true},
+                                              {"http", "192.0.2.1", false},
+                                              {"HTTP", "192.0.2.1", false},
+                                              {"", "192.0.2.1", false},
+                                              {"http", "127.0.0.1", true},
+                                              {"HTTP", "::1", true}})
+        EXPECT_EQ(mayAsk(scheme, address), isAllowed) << scheme << " " << address;
+}
+
 TEST_F(NetworkTest, FormsCarryFiles) {
     server.answers = {{"cards", "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"}};
     bool done = false;

@@ -51,13 +51,15 @@ static size_t takeHeader(char* bytes, size_t, size_t count, void* answer) {
     return count;
 }
 
-/// Whatever a server redirects to, nothing is said in the clear that leaves this machine.
-static int mayAsk(void* easy, char* address, char*, int, int) {
+bool mayAsk(const std::string& scheme, const std::string& address) {
+    return curl_strequal(scheme.c_str(), "https") || address == "127.0.0.1" || address == "::1";
+}
+
+/// Called before each question goes out, also before one that a server has redirected.
+static int beforeQuestion(void* easy, char* address, char*, int, int) {
     const char* scheme = nullptr;
     curl_easy_getinfo(static_cast<CURL*>(easy), CURLINFO_SCHEME, &scheme);
-    const bool isSecret = scheme && std::string(scheme).starts_with("HTTPS");
-    const bool isHere = std::string(address) == "127.0.0.1" || std::string(address) == "::1";
-    return isSecret || isHere ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+    return mayAsk(scheme ? scheme : "", address) ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
 }
 
 /// One request on a thread of its own. The request is taken back when this goes.
@@ -83,7 +85,7 @@ private:
         curl_easy_setopt(easy.get(), CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(easy.get(), CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(easy.get(), CURLOPT_MAXREDIRS, mostRedirections);
-        curl_easy_setopt(easy.get(), CURLOPT_PREREQFUNCTION, mayAsk);
+        curl_easy_setopt(easy.get(), CURLOPT_PREREQFUNCTION, beforeQuestion);
         curl_easy_setopt(easy.get(), CURLOPT_PREREQDATA, easy.get());
         curl_easy_setopt(easy.get(), CURLOPT_HTTPHEADER, headers.get());
         curl_easy_setopt(easy.get(), CURLOPT_TIMEOUT_MS, long(request.limit * 1000));

@@ -40,7 +40,10 @@ struct WebAnswer {
 /// A text as a part of an address: every sign but letters, figures, "-", ".", "_" and "~" is written in numbers.
 std::string urlEscaped(const std::string& text);
 
-/// Asks while the game goes on. Only on this machine it may be done in the clear: everywhere else it has to be HTTPS.
-/// The answer comes between two frames, and only as long as the owner may work; whoever stops the routine takes the
-/// question back.
+/// Only this machine may be asked in the clear; everywhere else it has to be HTTPS, in capitals or small letters. The
+/// address is the server's own, in figures.
+bool mayAsk(const std::string& scheme, const std::string& address);
+
+/// Asks while the game goes on, where `mayAsk` allows it. The answer comes between two frames, and only as long as the owner
+/// may work; whoever stops the routine takes the question back.
 Routine askWeb(Owner& owner, WebRequest request, std::function<void(const WebAnswer&)> onAnswer);
