@@ -96,6 +96,10 @@ TEST_F(SettingsScreenTest, DropDownsOfferWhatTheScreenCanShow) {
     choose("setting_resolution", 1);
     EXPECT_TRUE(menuGame.display.fullScreen);
     EXPECT_EQ(menuGame.display.chosen, (Display::Mode{1920, 1200, 144})) << "also of the whole screen";
+    menuGame.display.modes = {{1280, 720, 60}};
+    choose("setting_refresh_rate", 0);
+    choose("setting_refresh_rate", 1);
+    EXPECT_EQ(settings().graphics.resolution.refreshRate, 144) << "as it is shown, though the window has moved";
 }
 
 TEST_F(SettingsScreenTest, TheInterfaceGrowsWhenThePlayerLetsGo) {

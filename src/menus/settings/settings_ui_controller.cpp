@@ -59,9 +59,9 @@ static std::vector<Display::Mode> modesOf(const Display& display) {
     return modes;
 }
 
-static std::vector<int> availableRefreshRates(const Display& display) {
+static std::vector<int> ratesOf(const std::vector<Display::Mode>& modes) {
     std::set<int> rates;
-    for (const Display::Mode& mode : modesOf(display)) rates.insert(mode.rate);
+    for (const Display::Mode& mode : modes) rates.insert(mode.rate);
     return {rates.begin(), rates.end()};
 }
 
@@ -89,7 +89,8 @@ void SettingsUIController::onEnable() {
     model.isPC = Constants::isPC();
     model.canChooseResolution = model.isPC && SceneLoadingService::activeScene() != Constants::Scene::BattleScene;
 
-    const std::vector<int> rates = availableRefreshRates(engine().display);
+    availableModes = modesOf(engine().display);
+    const std::vector<int> rates = ratesOf(availableModes);
     model.refreshRates = written(rates, [](int rate) { return std::to_string(rate) + "Hz"; });
     model.refreshRate = placeOf(modeOf(graphics, engine().display).rate, rates);
     listResolutions();
@@ -114,8 +115,8 @@ void SettingsUIController::onMaxFramerateChanged() {
 
 /// Of the resolutions at the chosen rate, the one whose size is nearest counts as chosen.
 void SettingsUIController::listResolutions() {
-    const int rate = availableRefreshRates(engine().display)[size_t(model.refreshRate)];
-    auto& offered = availableScreenResolutions = modesOf(engine().display);
+    const int rate = ratesOf(availableModes)[size_t(model.refreshRate)];
+    auto& offered = availableScreenResolutions = availableModes;
     std::erase_if(offered, [=](const Display::Mode& mode) { return mode.rate != rate; });
     model.resolutions = written(offered, [](const Display::Mode& mode) {
         return std::to_string(mode.width) + " x " + std::to_string(mode.height);

@@ -41,7 +41,9 @@ private:
     void onMaxFramerateChanged();
     void listResolutions();
 
-    /// What the player's screen can show at the chosen rate.
+    /// What the player's screen could show when he opened this. The window may have moved to another one since.
+    std::vector<Display::Mode> availableModes;
+    /// Those at the chosen rate.
     std::vector<Display::Mode> availableScreenResolutions;
 };
 
