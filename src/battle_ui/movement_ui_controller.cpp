@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "battle_ui/battle_pointer.h"
 #include "battle_ui/battle_ui_repo.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
-#include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_environment_service.h"
@@ -106,7 +106,7 @@ void MovementUIController::onLateFrame(float) {
 
 void MovementUIController::updateLegend() {
     const bool hasMouse = !engine().input.mouseOff.held();
-    const PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    const PlayerWeaponController* weapons = BattlePointer::flagshipWeapons();
     const PlayerUnit* unit = command().selectedUnit();
     const Aim* aim = command().awaited();
     model.isAiming = aim;

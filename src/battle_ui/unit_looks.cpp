@@ -8,7 +8,6 @@
 #include "ships/player_target.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
-#include "weapons/player_weapon_controller.h"
 
 namespace UnitLooks {
 
@@ -23,14 +22,6 @@ bool isFlagshipSelected() {
 bool isFlagshipShown() {
     auto* list = UnitSelectUIController::instance();
     return isFlagshipSelected() && (!list || list->hasRows());
-}
-
-PlayerWeaponController* flagshipWeapons() {
-    auto* weapons = PlayerWeaponController::instance();
-    return weapons && weapons->getCurrentWeapon() && isFlagshipSelected() &&
-                   !ShipInstanceManager::flagship()->isDeadOrDestroyed()
-               ? weapons
-               : nullptr;
 }
 
 bool isFlagshipBlind() {

@@ -7,7 +7,6 @@
 #include "engine/math/vector.h"
 #include "foundation/records/subsystem_type.h"
 
-class PlayerWeaponController;
 class ShipController;
 
 /// What all displays of a battle want to know about units, and how they put it.
@@ -20,8 +19,6 @@ NAMED_ENUM(Side, Ours, Friend, Enemy, Nobody);
 bool isFlagshipSelected();
 /// The flagship's own displays go with the list of units, too.
 bool isFlagshipShown();
-/// Null unless the flagship is selected, lives and carries missiles.
-PlayerWeaponController* flagshipWeapons();
 /// The flagship's operations are out: it knows nothing about the enemy.
 bool isFlagshipBlind();
 /// Its sensors are out or weak: it sees neither into other ships nor beyond the screen.

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_end_service.h"
+#include "battle_ui/battle_pointer.h"
 #include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/movement_ui_controller.h"
 #include "combat/battle_camera_service.h"

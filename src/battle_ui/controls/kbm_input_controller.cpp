@@ -1,7 +1,7 @@
 #include "battle_ui/controls/kbm_input_controller.h"
 
+#include "battle_ui/battle_pointer.h"
 #include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/marks/enemy_ship_pointer_controller.h"
@@ -9,7 +9,6 @@
 #include "battle_ui/movement_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "battle_ui/photo/free_camera_controller.h"
-#include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_stage.h"
 #include "engine/interface/interface.h"
@@ -134,7 +133,7 @@ PointerType KBMInputController::pointerType() const {
     if (const Aim* aim = command.awaited())
         return command.pointedAt && aim->reaches(*command.pointedAt) ? aim->cursor : PointerType::Disabled;
     if (!command.pointedAt || !BattlePointer::isOverEnemy(engine(), input.pointer())) return PointerType::Normal;
-    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    PlayerWeaponController* weapons = BattlePointer::flagshipWeapons();
     return weapons && !weapons->canFireAt(*command.pointedAt) ? PointerType::Disabled : PointerType::Attack;
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "battle_ui/battle_pointer.h"
 #include "battle_ui/battle_ui_repo.h"
-#include "battle_ui/controls/battle_pointer.h"
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "battle_ui/displays/target_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"

@@ -1,5 +1,6 @@
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 
+#include "battle_ui/battle_pointer.h"
 #include "battle_ui/unit_looks.h"
 #include "combat/player_command.h"
 #include "combat/time_scale_service.h"
@@ -47,7 +48,7 @@ void WeaponSelectUIController::onWeaponSelectButtonPressed() {
 
 void WeaponSelectUIController::choose(const WeaponItem& item) {
     PlayerCommand::current().cancelAwaited();
-    if (PlayerWeaponController* weapons = UnitLooks::flagshipWeapons()) weapons->setCurrentWeaponIndex(item.index);
+    if (PlayerWeaponController* weapons = BattlePointer::flagshipWeapons()) weapons->setCurrentWeaponIndex(item.index);
     setOpen(false);
 }
 
@@ -59,7 +60,7 @@ void WeaponSelectUIController::setOpen(bool open) {
 }
 
 void WeaponSelectUIController::onFrame(float) {
-    PlayerWeaponController* weapons = UnitLooks::isFlagshipShown() ? UnitLooks::flagshipWeapons() : nullptr;
+    PlayerWeaponController* weapons = UnitLooks::isFlagshipShown() ? BattlePointer::flagshipWeapons() : nullptr;
     if (!weapons || !isUsable()) dismissPicker();
     if (!weapons) return model.current.reset();
     model.weapons.resize(weapons->magazines.size());

@@ -5,13 +5,13 @@
 #include "battle/field/pickup_controller.h"
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_config_service.h"
+#include "battle_ui/battle_pointer.h"
 #include "battle_ui/controls/ability_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/marks/enemy_ship_pointer_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/objective_pointer_controller.h"
-#include "battle_ui/unit_looks.h"
 #include "combat/battle_environment_service.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
@@ -370,7 +370,7 @@ void BotPlayer::chooseMissile(const std::vector<int>& ready) {
 double BotPlayer::fire(ShipController& flagship) {
     const ShipController* enemy = opponentOf(flagship);
     const bool isAiming = PlayerCommand::current().isAnyAwaitingInteraction();  // the bot's next click is no missile
-    if (!fires || isAiming || !UnitLooks::flagshipWeapons()) return reactionTime;
+    if (!fires || isAiming || !BattlePointer::flagshipWeapons()) return reactionTime;
     const bool isAtWreck = find && between(flagship, *find) <= 1.5f * wreckDistance;
     const std::optional<Vector3> mark = isAtWreck ? find
                                         : enemy   ? std::optional(enemy->transform().position())

@@ -5,6 +5,7 @@
 #include "engine/math/vector.h"
 
 class Engine;
+class PlayerWeaponController;
 
 /// From the screen to the battle, for mouse and fingers alike. Places on the screen are pixels from the top left.
 namespace BattlePointer {
@@ -23,6 +24,8 @@ void pull(Engine& engine, Vector2 pixels);
 /// Gives it to a button that stands in the world, then to whoever waits for a point of the ice. False when nobody has
 /// wanted it.
 bool claim(Engine& engine, Vector2 pixel);
+/// What a click fires with. Null unless the flagship is selected, lives and carries missiles.
+PlayerWeaponController* flagshipWeapons();
 /// The flagship fires there. Nothing happens unless it is selected and the controls take clicks.
 void fire(Engine& engine, Vector2 pixel);
 

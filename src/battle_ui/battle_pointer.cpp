@@ -1,4 +1,4 @@
-#include "battle_ui/controls/battle_pointer.h"
+#include "battle_ui/battle_pointer.h"
 
 #include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
@@ -9,6 +9,8 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/cameras/camera_extensions.h"
+#include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 #include "weapons/player_weapon_controller.h"
 
 static constexpr float rayDepth = 2500;
@@ -45,8 +47,16 @@ bool BattlePointer::claim(Engine& engine, Vector2 pixel) {
     return point ? command.pick(*point) : command.isAnyAwaitingInteraction();
 }
 
+PlayerWeaponController* BattlePointer::flagshipWeapons() {
+    auto* weapons = PlayerWeaponController::instance();
+    return weapons && weapons->getCurrentWeapon() && UnitLooks::isFlagshipSelected() &&
+                   !ShipInstanceManager::flagship()->isDeadOrDestroyed()
+               ? weapons
+               : nullptr;
+}
+
 void BattlePointer::fire(Engine& engine, Vector2 pixel) {
     if (BattleView::current().displaysInert.held()) return;
-    PlayerWeaponController* weapons = UnitLooks::flagshipWeapons();
+    PlayerWeaponController* weapons = flagshipWeapons();
     if (auto point = project(engine, pixel); point && weapons) weapons->fireCurrentWeapon(*point);
 }
