@@ -14,7 +14,7 @@ public:
 
     std::vector<PickupController*> pickupInstances() const;
     void destroyAllPickups(bool disableSound = false);
-    /// While they are off nobody can take them.
+    /// While they are off nobody can take them. Nothing in the game uses it at present.
     void toggleAllPickups(bool isEnabled);
 
     /// As the mission has it.

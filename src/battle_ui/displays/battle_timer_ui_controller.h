@@ -42,7 +42,7 @@ public:
     void toggleTime(bool visible) { model.hasTime = visible; }
     /// A text, or its key.
     void setTitle(const std::string& title) { model.title = title; }
-    /// A colour of the theme.
+    /// A colour of the theme. Nothing in the game uses it at present.
     void setProgressBarColor(const std::string& colour) { model.barColour = colour; }
 
     void onFrame(float seconds) override;

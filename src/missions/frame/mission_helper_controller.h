@@ -36,8 +36,9 @@ struct Projectile;
 /// Its map names the script, a record in resources/Levels/Missions names the map, and Defaults/defaultEpisodes.json has
 /// its place in the story. Where its words stand: docs/texts.md.
 ///
-/// See also cutscene.h (what the player watches), countdown.h, enemy_waves.h, ships/ship_spawn_service.h and
-/// ships/flight/ship_arrival.h (units that come and go), battle/battle_end_service.h (how a battle ends).
+/// See also cutscene.h (what the player watches), battle_ui/dialogue/conversation.h (a `Conversation`, in which he
+/// chooses what to answer), countdown.h, enemy_waves.h, ships/ship_spawn_service.h and ships/flight/ship_arrival.h
+/// (units that come and go), battle/battle_end_service.h (how a battle ends).
 class MissionHelperController : public Component {
 public:
     // The map.

@@ -18,6 +18,7 @@ public:
     /// Whether the battle leaves the saved run alone. It does, too, when no node of the run knows it.
     bool isInstantAction() const { return isOutsideRun; }
     /// The map of the mission's type; null when the type has none, and when it was removed.
+    /// Nothing in the game uses it at present.
     SceneObject* managedMissionInstance() const { return map.get(); }
     /// Its story is over, and so is all that belongs to it. Its ships and houses stay.
     void removeMission();

@@ -47,7 +47,9 @@ public:
 
     // It has at most one target: two of the three are null.
     ShipController* currentTargetShip() const;
+    /// Nothing in the game uses it at present.
     ProjectileController* currentTargetProjectile() const;
+    /// Nothing in the game uses it at present.
     ObstacleController* currentTargetObstacle() const;
     void clearCurrentTarget();
     /// The direction of its barrel in the world.
