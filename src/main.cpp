@@ -4,12 +4,12 @@
 #include "devtools/mission_list.h"
 #include "engine/application/application.h"
 #include "engine/application/device.h"
+#include "engine/base/log.h"
 #include "engine/files/file_queue.h"
 #include "engine/files/platform_files.h"
 #include "engine/files/resources.h"
 #include "foundation/build_commit.h"
 #include "foundation/constants.h"
-#include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/game_settings.h"
 #include "foundation/saves/io_service.h"
@@ -80,7 +80,7 @@ int main(int count, char** words) try {
     Options options(count, words);
     std::setlocale(LC_COLLATE, "");  // for lists of names
     if (!Constants::isEditorOrDebug) logOnlyErrors();
-    DebugUtils::print(std::string("built from commit ") + buildCommit);
+    logInfo(std::string("built from commit ") + buildCommit);
     requireWholeResources();  // before anybody touches the saves
     DefaultsService::init();
     IOService::setPersistentDataFolder(userFolder("Orvik"));

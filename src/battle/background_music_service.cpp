@@ -3,15 +3,15 @@
 #include "battle/battle_intensity_service.h"
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
+#include "engine/base/log.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
-#include "foundation/debug_utils.h"
 
 static const RegisterComponent<BackgroundMusicService> registered;
 
 static constexpr float ambienceVolume = 0.4f, fadeSeconds = 5;
 
-static void tell(const std::string& what) { DebugUtils::print("(♫) BackgroundMusicService " + what); }
+static void tell(const std::string& what) { logInfo("(♫) BackgroundMusicService " + what); }
 
 /// "Music/Normal/lanterns_120bpm" has 120. 0 when the name does not say.
 static int tempoOf(const std::string& clip) {

@@ -6,7 +6,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
-#include "foundation/debug_utils.h"
+#include "engine/base/log.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
@@ -42,7 +42,7 @@ BattleEndReason BattleEndService::byObjective() {
     const auto& units = require<ShipInstanceManager>();
     switch (require<MissionConfigService>().missionConfig.objective) {
     case MissionObjective::None:
-        DebugUtils::print("BattleEndService checkBattleDidEnd: WARNING - unhandled objective None");
+        logInfo("BattleEndService checkBattleDidEnd: WARNING - unhandled objective None");
         break;
     case MissionObjective::DestroyOrCaptureAll:
         if (units.hasEnemies()) break;

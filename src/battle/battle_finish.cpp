@@ -8,10 +8,10 @@
 #include "combat/battle_news.h"
 #include "combat/battle_screen.h"
 #include "combat/battle_tracking_service.h"
+#include "engine/base/log.h"
 #include "engine/files/file_queue.h"
 #include "foundation/cameras/camera_extensions.h"
 #include "foundation/constants.h"
-#include "foundation/debug_utils.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
@@ -44,15 +44,15 @@ static bool isEscape(BattleEndReason reason) {
 void BattleStateService::end(BattleEndReason reason, BattleState next) {
     const bool isOver = gameDidEnd() || std::ranges::count(asked, BattleState::DidEnd) > 0;
     const bool isMeant = reason != BattleEndReason::Unknown && !isOver;
-    DebugUtils::print("BattleStateService - notifyGame" + nameOf(next) + " - reason: " + nameOf(reason) +
-                      (isMeant ? "" : ", do nothing"));
+    logInfo("BattleStateService - notifyGame" + nameOf(next) + " - reason: " + nameOf(reason) +
+            (isMeant ? "" : ", do nothing"));
     if (!isMeant) return;
     endReason = reason;
     setBattleState(next);
 }
 
 void BattleStateService::closeBattle() {
-    DebugUtils::print("BattleStateService - onGameDidEnd - reason: " + nameOf(endReason));
+    logInfo("BattleStateService - onGameDidEnd - reason: " + nameOf(endReason));
     MissionConfigService& battle = *MissionConfigService::instance();
     rest();
     battle.destroySpawnedProjectiles();
@@ -105,10 +105,10 @@ static void saveProgress(Mission mission, bool isVictory) {
 
 const std::vector<Reward>& BattleStateService::finalRewards() {
     if (rewards) {
-        DebugUtils::print("BattleStateService - calculateFinalRewards: already calculated!");
+        logInfo("BattleStateService - calculateFinalRewards: already calculated!");
         return *rewards;
     }
-    DebugUtils::print("BattleStateService - calculateFinalRewards: result " + nameOf(endResult));
+    logInfo("BattleStateService - calculateFinalRewards: result " + nameOf(endResult));
     const Mission& mission = MissionConfigService::instance()->missionConfig;
     rewards = BattleRewards::calculateFinalRewards(endResult, mission);
     // Without results there is no pay; what the player has found is his all the same.

@@ -10,8 +10,8 @@
 #include "combat/player_command.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
+#include "engine/base/log.h"
 #include "engine/timelines/timeline_director.h"
-#include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/flight/ship_thruster_controller.h"
 #include "ships/ship_controller.h"
@@ -28,7 +28,7 @@ static constexpr float introHaste = 50;
 /// Seconds after which the flagship's engines flare once more, when somebody speaks for so long.
 static constexpr float secondBurn = 1;
 
-static void tell(const std::string& what) { DebugUtils::print("BattleStateService - " + what); }
+static void tell(const std::string& what) { logInfo("BattleStateService - " + what); }
 
 static MissionConfigService& battle() { return *MissionConfigService::instance(); }
 static bool skipAllIntro() { return battle().missionConfig.skipAllIntro; }
@@ -66,7 +66,7 @@ Routine BattleStateService::playBefore(std::string preScenario) {
     const SceneObject* stage = engine().templates.find(preScenario.substr(preScenario.rfind('/') + 1));
     Handle<SceneObject> shown = stage ? &scene().instantiate(*stage) : nullptr;
     Handle<TimelineDirector> timeline = shown ? shown->getInChildren<TimelineDirector>() : nullptr;
-    if (!timeline) DebugUtils::printWarning(title() + " WARNING - there is no cut-scene " + preScenario);
+    if (!timeline) logWarning(title() + " WARNING - there is no cut-scene " + preScenario);
     if (timeline) {
         isPreMission = true;
         Cutscene cutscene;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "combat/battle_tracking_service.h"
-#include "foundation/debug_utils.h"
+#include "engine/base/log.h"
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
@@ -77,7 +77,7 @@ static void trackOutlawsMissionLifetime(const OutlawsOutcome& outcome, bool isSe
 
 void BattleStatistics::trackOutlawsMissionEnded(const OutlawsOutcome& outcome) {
     Outlaws::Session run = PrefsService::playableOutlawsSession();
-    if (run.isEmpty()) return DebugUtils::printWarning("trackOutlawsMissionEnded: Missing profile or session data!");
+    if (run.isEmpty()) return logWarning("trackOutlawsMissionEnded: Missing profile or session data!");
     ++run.missions;
     run.completeMissions += outcome.isVictory;
     run.totalMoney += outcome.rewardMoney;

@@ -5,10 +5,10 @@
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
+#include "engine/base/log.h"
 #include "engine/engine.h"
 #include "foundation/cameras/skybox.h"
 #include "foundation/constants.h"
-#include "foundation/debug_utils.h"
 #include "foundation/scenes/game_session.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
@@ -59,7 +59,7 @@ void MissionConfigService::onCreate() {
     });
 }
 
-static void warn(const std::string& what) { DebugUtils::printWarning("MissionConfigService WARNING - " + what); }
+static void warn(const std::string& what) { logWarning("MissionConfigService WARNING - " + what); }
 
 static const std::string& skyOf(const Mission& mission) {
     return Constants::isPC() || mission.mobileSkyboxPath.empty() ? mission.skyboxPath : mission.mobileSkyboxPath;

@@ -2,7 +2,8 @@
 
 #include <string>
 
-/// The game's own messages. Players never see them: only a game for developers writes them.
+/// The same as `logInfo` and `logWarning`, but silent unless the game is for its developers.
+/// Nothing in the game uses it at present.
 class DebugUtils {
 public:
     static void print(const std::string& text);

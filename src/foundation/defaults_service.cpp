@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/data/enum_values.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
 #include "engine/interface/texts.h"
-#include "foundation/debug_utils.h"
 #include "foundation/records/data_dto.h"
 #include "foundation/records/episode.h"
 #include "foundation/records/fighter.h"
@@ -115,8 +115,8 @@ bool DefaultsService::isDefaultString(const std::string& key) { return find(key)
 std::string DefaultsService::getDefaultString(const std::string& key, const std::vector<std::string>& values) {
     const std::string* found = find(key);
     if (!found) {
-        DebugUtils::printWarning("DefaultsService WARNING - could not find a value for '" + key + "' in Defaults/" +
-                                 resourceName(currentLanguage));
+        logWarning("DefaultsService WARNING - could not find a value for '" + key + "' in Defaults/" +
+                   resourceName(currentLanguage));
         return "";
     }
     return ui::Texts().of(TextInjector::getInjectedText(*found), values);
@@ -139,5 +139,5 @@ void DefaultsService::init() {
     defaultPlayerProfile();
     defaultGameSettings();
     for (DisplayLanguage language : valuesOf<DisplayLanguage>()) getLocalizedDefaultStrings(language);
-    DebugUtils::print("DefaultsService INIT OK!");
+    logInfo("DefaultsService INIT OK!");
 }

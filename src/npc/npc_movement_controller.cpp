@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "combat/battle_environment_service.h"
+#include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
-#include "foundation/debug_utils.h"
 #include "foundation/effects/projectile_debug_utils.h"
 #include "foundation/helpers/collider_extensions.h"
 #include "foundation/helpers/transform_extensions.h"
-#include "foundation/records/damage_utils.h"
 #include "npc/npc_targets.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/player_target.h"
@@ -71,7 +70,7 @@ SceneObject* NPCMovementController::chooseMoveTarget() const {
     if (!unit || unit->isDeadOrDestroyed()) return place;
     if (!place) return &unit->object();
     Vector3 here = transform().position();
-    bool prefersPlace = orders.choice == POIChoiceType::Priority ? DamageUtils::getRandomBool(orders.placePriority)
+    bool prefersPlace = orders.choice == POIChoiceType::Priority ? Random::chance(orders.placePriority)
                                                                  : distance(here, place->transform.position()) >
                                                                        distance(here, unit->transform().position());
     return prefersPlace ? place : &unit->object();
@@ -110,7 +109,7 @@ void NPCMovementController::decide() {
     float hurry = isTargetedByPlayer() ? hurryWhenTargeted : 1;
     float delay = hasMoved ? Random::real(behavior.minMoveInterval, behavior.maxMoveInterval) * hurry : 0;
     bool isPlace = std::ranges::count(orders.places, Handle<SceneObject>(target)) > 0;
-    bool turns = !isPlace && (!std::exchange(hasMoved, true) || DamageUtils::getRandomBool(behavior.rotateMoveRatio));
+    bool turns = !isPlace && (!std::exchange(hasMoved, true) || Random::chance(behavior.rotateMoveRatio));
     plan = turns ? performStandAloneRotation(target->transform.position(), delay) : performMoveTo(delay);
 }
 
@@ -213,5 +212,5 @@ void NPCMovementController::matchPlayerElevation(float seconds) {
 }
 
 void NPCMovementController::explain(const std::string& what) const {
-    if (debug) DebugUtils::print("NPCMovementController (" + object().name + ") - " + what);
+    if (debug) logInfo("NPCMovementController (" + object().name + ") - " + what);
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/records/damage_utils.h"
+#include "engine/math/random.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -20,7 +20,7 @@ static ShipController* closestOn(Faction side, const Seeker& seeker, float playe
     auto* registry = ShipInstanceManager::instance();
     if (!registry) return nullptr;
     ShipController* player = side == Faction::Friendly ? playerShipFor(seeker) : nullptr;
-    if (player && DamageUtils::getRandomBool(playerFocus)) return player;
+    if (player && Random::chance(playerFocus)) return player;
     ShipController* closest = registry->findClosestShip(side, seeker.place, seeker.exclude);
     return closest ? closest : player;
 }
@@ -30,7 +30,7 @@ ShipController* NPCTargets::closestHostileShip(const Seeker& seeker, float playe
 }
 
 ShipController* NPCTargets::getClosestShipAsTarget(const Seeker& seeker, float playerFocus, float aggression) {
-    ShipController* choice = DamageUtils::getRandomBool(aggression)
+    ShipController* choice = Random::chance(aggression)
                                  ? closestHostileShip(seeker, playerFocus)
                                  : closestOn(seeker.isEnemy ? Faction::Enemy : Faction::Friendly, seeker, playerFocus);
     return choice ? choice : seeker.home ? seeker.home : playerShipFor(seeker);

@@ -62,7 +62,7 @@ void NPCWeaponController::onFrame(float seconds) {
     if (seconds <= 0 || ship()->isDeadOrDestroyed()) return;
     if (ship()->weaponsOff.held()) start = {clock(), startDelay};
     if (!start.isDue(clock())) return;
-    currentMode = DamageUtils::getRandomBool(npcBehavior().aggression) ? NPCAttackMode::Attack : NPCAttackMode::Defend;
+    currentMode = Random::chance(npcBehavior().aggression) ? NPCAttackMode::Attack : NPCAttackMode::Defend;
     if (currentMode == NPCAttackMode::Attack) attack();
     else defend();
     updateAreaVisualization(seconds);

@@ -2,10 +2,10 @@
 
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_difficulty_service.h"
+#include "engine/base/log.h"
 #include "engine/data/enum_values.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
-#include "foundation/debug_utils.h"
 #include "foundation/helpers/list_extensions.h"
 #include "foundation/saves/prefs_service.h"
 #include "outlaws/content_lists.h"
@@ -121,8 +121,8 @@ static void warnOfMissingMap(HazardType hazard, MissionType type) {
     for (HazardType each : getAvailableHazards(type)) available.push_back(nameOf(each));
     const std::string what =
         hazard == HazardType::None ? "assets found" : "prefab found in path Resources/" + folderOf(hazard);
-    DebugUtils::printWarning("OutlawsContentGenerator - addHazard: no " + what + " for " + nameOf(type) +
-                             "! list: " + ListExtensions::itemsToString(available) + ", selected: " + nameOf(hazard));
+    logWarning("OutlawsContentGenerator - addHazard: no " + what + " for " + nameOf(type) +
+               "! list: " + ListExtensions::itemsToString(available) + ", selected: " + nameOf(hazard));
 }
 
 HazardType addHazard(Mission& mission, MissionType type) {
@@ -228,8 +228,8 @@ static Mission drawBoss(const std::string& bossLevelsPath, const std::string& pr
     if (!didCompleteMission("/e1m6")) leaveOutUnlessLast("maxim");
     leaveOutUnlessLast(previousBoss);
     if (!bosses.empty()) return Random::pick(bosses);
-    DebugUtils::printWarning("OutlawsContentGenerator - getRandomMission: no missions found in path Resources/" +
-                             bossLevelsPath + " for " + nameOf(MissionType::BossFight) + "!");
+    logWarning("OutlawsContentGenerator - getRandomMission: no missions found in path Resources/" + bossLevelsPath +
+               " for " + nameOf(MissionType::BossFight) + "!");
     return {};
 }
 

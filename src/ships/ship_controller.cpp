@@ -3,12 +3,12 @@
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_stage.h"
+#include "engine/base/log.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/models/model.h"
 #include "engine/physics/collider.h"
 #include "foundation/constants.h"
-#include "foundation/debug_utils.h"
 #include "foundation/find_by.h"
 #include "foundation/saves/prefs_service.h"
 #include "ships/conditions/ship_aux_power_controller.h"
@@ -150,7 +150,7 @@ void ShipController::setFaction(Faction faction) {
     if (isDestroyed) return;  // a wreck stays on its side, and nobody fits it out anew
     Faction before = std::exchange(side, faction);
     if (!isPlayerOwned() && faction != before) {
-        DebugUtils::print("setNPCFaction: " + object().name + ", " + nameOf(before) + " -> " + nameOf(faction));
+        logInfo("setNPCFaction: " + object().name + ", " + nameOf(before) + " -> " + nameOf(faction));
         bool wasTarget = PlayerTarget::is(*this);
         FactionChanger::setFaction(*this);
         if (auto* registry = ShipInstanceManager::instance()) registry->move(*this, faction);

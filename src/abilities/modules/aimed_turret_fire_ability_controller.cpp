@@ -1,10 +1,10 @@
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
 
 #include "combat/battle_news.h"
+#include "engine/base/log.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/effects/lasting_effect.h"
 #include "engine/interface/values.h"
-#include "foundation/debug_utils.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/turrets/turret_controller.h"
@@ -63,11 +63,10 @@ void AimedTurretFireAbilityController::onDisable() {
 void AimedTurretFireAbilityController::checkTurretFxDurations() const {
     const float longest = gun->require<TurretEffects>().muzzleSeconds();
     if (longest >= ability.duration - prefireDelay)
-        DebugUtils::printWarning(
-            ability.prefabName +
-            " WARNING - please allow enough time between prefire and duration for proper turret fx "
-            "dispose (>" +
-            ui::formatted(longest, "") + ")s");
+        logWarning(ability.prefabName +
+                   " WARNING - please allow enough time between prefire and duration for proper turret fx "
+                   "dispose (>" +
+                   ui::formatted(longest, "") + ")s");
 }
 
 Routine AimedTurretFireAbilityController::perform() {

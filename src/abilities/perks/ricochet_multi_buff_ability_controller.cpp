@@ -1,6 +1,7 @@
 #include "abilities/modules/torpedo_spread_ability_controller.h"
 #include "abilities/perks/own_guns.h"
 #include "engine/engine.h"
+#include "engine/math/random.h"
 #include "ships/marks.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/inner_damage.h"
@@ -66,7 +67,7 @@ private:
         auto* unit = struck ? struck->get<ShipController>() : nullptr;
         if (!unit || unit->isDeadOrDestroyed()) return;
         const int count = marks().countOn(*unit);
-        if (!DamageUtils::getRandomBool(std::clamp(ricochetChance * float(count), 0.f, 1.f))) return;
+        if (!Random::chance(std::clamp(ricochetChance * float(count), 0.f, 1.f))) return;
         engine().effects.play("ricochet", {.position = blow.position, .scale = 2});
         const float damage = blow.damageValue * ricochetDmg;
         if (damage >= 1) rebound(unit, blow.position, damage, count);

@@ -1,10 +1,10 @@
 #include "battle/field/drift_spawner.h"
 
 #include "combat/battle_stage.h"
+#include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/camera_extensions.h"
-#include "foundation/debug_utils.h"
 #include "foundation/helpers/string_extensions.h"
 
 void DriftSpawner::fields(Fields& f) {
@@ -23,8 +23,8 @@ void DriftSpawner::wait() {
 void DriftSpawner::startSpawning() {
     spawningEnabled = true;
     if (availablePrefabNames.empty())
-        return DebugUtils::printWarning(title() + " WARNING - startSpawning: found no " + things + " prefabs to spawn");
-    DebugUtils::print(title() + " - startSpawning after delay " + FloatExtensions::prettyFormat(startDelay) + "s");
+        return logWarning(title() + " WARNING - startSpawning: found no " + things + " prefabs to spawn");
+    logInfo(title() + " - startSpawning after delay " + FloatExtensions::prettyFormat(startDelay) + "s");
 }
 
 void DriftSpawner::onFrame(float) {

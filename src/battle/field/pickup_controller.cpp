@@ -5,11 +5,11 @@
 #include "combat/battle_news.h"
 #include "combat/battle_stage.h"
 #include "combat/battle_tracking_service.h"
+#include "engine/base/log.h"
 #include "engine/effects/effect_player.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
-#include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/effects/projectile_debug_utils.h"
 #include "foundation/helpers/string_extensions.h"
@@ -76,7 +76,7 @@ void PickupController::onContactEnter(const Contact& contact) {
     if (auto* missile = contact.other.get<ProjectileController>()) return takeHit(*missile);
     auto* unit = ShipController::of(contact.other);
     if (!unit || !canBeTakenBy(*unit)) return;
-    DebugUtils::print(title() + " - onConsumePickup " + object().name + " by " + unit->object().name);
+    logInfo(title() + " - onConsumePickup " + object().name + " by " + unit->object().name);
     std::optional<std::string> words = give(*unit);
     if (words) {
         if (!sound.empty()) engine().sound.play("Sound/" + sound, {.position = transform().position()});

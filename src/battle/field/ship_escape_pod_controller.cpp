@@ -13,8 +13,7 @@ static const RegisterComponent<ShipEscapePodController> registered;
 void ShipEscapePodController::onCreate() {
     auto& unit = *object().getInParents<ShipController>(Which::All);
     unit.onBreakingApart.subscribe(*this, [this, &unit] {
-        if (object().active() && DamageUtils::getRandomBool(unit.ship.escapePodChance))
-            launch(unit.ship.escapePodCount);
+        if (object().active() && Random::chance(unit.ship.escapePodChance)) launch(unit.ship.escapePodCount);
     });
 }
 

@@ -3,10 +3,10 @@
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle/field/pickup_controller.h"
 #include "combat/battle_tracking_service.h"
+#include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
-#include "foundation/debug_utils.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
 
@@ -53,7 +53,7 @@ Loot ShipLootDropController::replaceItemDropsWithMoney(const Loot& loot, float c
     for (const char* item : {Loot::turretPickup, Loot::modulePickup})
         if (result.items.contains(item) && Random::chance(chance)) replaced += result.items.erase(item);
     if (!replaced) return result;
-    DebugUtils::print("ShipLootDropController - replaced " + std::to_string(replaced) + " items with money!");
+    logInfo("ShipLootDropController - replaced " + std::to_string(replaced) + " items with money!");
     bool hadMoney = result.items.contains(Loot::moneyPickup);
     Loot::Item& money = result.items[Loot::moneyPickup];
     if (!hadMoney) money.chance = 1;

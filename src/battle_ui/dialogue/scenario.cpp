@@ -7,7 +7,6 @@
 #include "engine/data/xml.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
-#include "foundation/debug_utils.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/display_language.h"
 
@@ -42,7 +41,7 @@ struct Reader {
     const std::string language = DisplayLanguageExtensions::getLanguageCode(currentLanguage);
 
     void warn(const std::string& id, const std::string& what) const {
-        DebugUtils::printWarning("Scenario WARNING - " + place + " #" + id + ": " + what);
+        logWarning("Scenario WARNING - " + place + " #" + id + ": " + what);
     }
     template <class Enum> static std::optional<Enum> valueOf(const std::string& code) {
         for (auto& [name, value] : enumValues(enumCodes(Enum())))

@@ -6,11 +6,11 @@
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
+#include "engine/base/log.h"
 #include "engine/data/date_time.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/time/next_picture.h"
 #include "foundation/cameras/camera_extensions.h"
-#include "foundation/debug_utils.h"
 #include "foundation/network/permissions_service.h"
 #include "foundation/saves/io_service.h"
 
@@ -167,7 +167,7 @@ static void save(const Pixels& picture) {
     const std::filesystem::path folder = saves / screenshotPath;
     std::filesystem::create_directories(folder);
     const std::filesystem::path file = FreeCameraController::nextScreenshot(folder);
-    DebugUtils::print("FreeCameraController - saving screenshot " + file.string());
+    logInfo("FreeCameraController - saving screenshot " + file.string());
     picture.save(file);
 }
 

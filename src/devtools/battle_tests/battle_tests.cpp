@@ -7,8 +7,8 @@
 #include "battle/mission_config_service.h"
 #include "combat/battle_stage.h"
 #include "devtools/battle_tests/suites.h"
+#include "engine/base/log.h"
 #include "engine/drawing/ring_renderer.h"
-#include "foundation/debug_utils.h"
 #include "foundation/effects/projectile_debug_utils.h"
 #include "foundation/find_by.h"
 #include "foundation/records/game_settings.h"
@@ -71,7 +71,7 @@ void BattleTests::run(const std::string& title) {
     playing = play(title);
 }
 
-void BattleTests::testPrint(const std::string& line) const { DebugUtils::print("[TEST] " + line); }
+void BattleTests::testPrint(const std::string& line) const { logInfo("[TEST] " + line); }
 
 void BattleTests::check(bool isTrue, const std::string& line) const {
     if (!isTrue) throw std::runtime_error("[✗] " + line);

@@ -1,6 +1,6 @@
 #include "foundation/network/networking_service.h"
 
-#include "foundation/debug_utils.h"
+#include "engine/base/log.h"
 
 static WebRequest request(const std::string& url, const NetworkingService::Headers& headers) {
     WebRequest request{.url = url, .headers = headers};
@@ -25,7 +25,7 @@ Routine NetworkingService::Post(Owner& owner, const std::string& url, const std:
 RoutineTask NetworkingService::runSingleTask(Owner& owner, const std::string& id, RoutineTask::Steps steps) {
     static std::map<std::string, RoutineTask> tasks;
     if (id.empty()) {
-        DebugUtils::print("NetworkingService runSingleTask - invalid id!");
+        logInfo("NetworkingService runSingleTask - invalid id!");
         return {};
     }
     tasks[id].stop();

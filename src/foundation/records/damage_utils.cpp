@@ -8,7 +8,7 @@ bool DamageUtils::getRandomBool(float weight) { return Random::chance(weight); }
 
 DamageResult DamageUtils::calculateDamageWithCrit(float minDamage, float maxDamage, float critChance,
                                                   float critMultiplier) {
-    bool isCrit = getRandomBool(critChance);
+    bool isCrit = Random::chance(critChance);
     float value = Random::real(minDamage, maxDamage);
     return {isCrit ? value * critMultiplier : value, isCrit};
 }
@@ -18,7 +18,7 @@ OrderedMap<SubsystemType, float> DamageUtils::calculateSubsystemDamage(float min
                                                                        float chance) {
     OrderedMap<SubsystemType, float> damage;
     for (SubsystemType type : allSubsystems) {
-        bool isHit = getRandomBool(chance) || std::ranges::count(priorities, type);
+        bool isHit = Random::chance(chance) || std::ranges::count(priorities, type);
         damage[type] = isHit ? Random::real(minDamage, maxDamage) : 0;
     }
     return damage;

@@ -35,6 +35,7 @@ struct ShipDamageResult {
 /// The dice of a blow: whether it hits, how hard, and which subsystems it damages.
 class DamageUtils {
 public:
+    /// The same as `Random::chance`. Nothing in the game uses it at present.
     static bool getRandomBool(float weight = 0.5f);
     static DamageResult calculateDamageWithCrit(float minDamage, float maxDamage, float critChance,
                                                 float critMultiplier);

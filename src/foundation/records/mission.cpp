@@ -1,10 +1,10 @@
 #include "foundation/records/mission.h"
 
 #include "engine/base/letters.h"
+#include "engine/base/log.h"
 #include "engine/data/enum_values.h"
 #include "engine/data/json.h"
 #include "engine/files/resources.h"
-#include "foundation/debug_utils.h"
 
 void MissionAudio::fields(Fields& f) {
     f("ambience", ambiencePath);
@@ -93,7 +93,7 @@ std::optional<Mission> Mission::fromJson(const std::string& textAssetPath) {
     std::string file = textAssetPath + ".json";
     auto text = resources::read(file);
     if (!text) {
-        DebugUtils::printWarning("WARNING - fromJson: cannot load asset at " + textAssetPath);
+        logWarning("WARNING - fromJson: cannot load asset at " + textAssetPath);
         return {};
     }
     Mission mission = fromJsonString(*text, file);

@@ -11,7 +11,6 @@
 #include "engine/files/text_stream.h"
 #include "engine/interface/texts.h"
 #include "foundation/constants.h"
-#include "foundation/debug_utils.h"
 #include "foundation/saves/io_service.h"
 
 static constexpr const char* progressFolder = "PlayerData";
@@ -97,7 +96,7 @@ bool PrefsData::readValue(const DataFile& file, const ValueType& type, void* val
     } catch (const std::filesystem::filesystem_error& e) {
         logError("saves", e.what());
     } catch (const std::exception& e) {
-        DebugUtils::print(std::string("PrefsUtil.safeDeserialize failed! returning default value. ") + e.what());
+        logInfo(std::string("PrefsUtil.safeDeserialize failed! returning default value. ") + e.what());
         files.putAside(path);
         trouble().foundDamage = true;
     }

@@ -1,4 +1,4 @@
-#include "foundation/debug_utils.h"
+#include "engine/base/log.h"
 #include "foundation/defaults_service.h"
 #include "foundation/find_by.h"
 #include "foundation/records/outlaws_session.h"
@@ -44,8 +44,7 @@ static void unlockNext(std::vector<Episode>& episodes) {
         auto gap = std::ranges::adjacent_find(
             rows, [](auto& row, auto& next) { return row.isCompleted && !next.isCompleted; });
         if (gap != rows.end()) {
-            DebugUtils::print("DEBUG - syncEpisodesFromDefaults: unlocking " + gap[1].missionPath + " in " +
-                              episode.id);
+            logInfo("DEBUG - syncEpisodesFromDefaults: unlocking " + gap[1].missionPath + " in " + episode.id);
             gap[1].isUnlocked = true;
         }
         if (!episode.isCompleted() || episode.nextEpisode.empty()) continue;

@@ -1,7 +1,7 @@
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/data/enum_values.h"
-#include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
@@ -79,7 +79,7 @@ void PrefsService::setPlayableFuel(const Fuel& fuel) {
 
 void PrefsService::updateFuel(double delta) {
     Fuel fuel = playableFuel();
-    DebugUtils::print("updateFuel: " + std::to_string(fuel.balance) + " -> " + std::to_string(fuel.balance + delta));
+    logInfo("updateFuel: " + std::to_string(fuel.balance) + " -> " + std::to_string(fuel.balance + delta));
     fuel.balance = std::min(fuel.balance + delta, Fuel::MAX);
     setPlayableFuel(fuel);
 }

@@ -1,6 +1,6 @@
 #include "foundation/saves/prefs_service.h"
 
-#include "foundation/debug_utils.h"
+#include "engine/base/log.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/fleet_rank.h"
 #include "foundation/records/game_settings.h"
@@ -33,7 +33,7 @@ void PrefsService::init() {
     std::vector<FleetRank> claimed = playableFleetRanks();
     std::erase_if(claimed, &FleetRank::hasUnclaimedRewards);
     saveUnlocks(getUnlockables(claimed));
-    DebugUtils::print("PrefsService INIT OK!");
+    logInfo("PrefsService INIT OK!");
 }
 
 /// What it does not mention is as the game brings it along: a setting that is new, or one that the player has struck

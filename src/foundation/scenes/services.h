@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/base/log.h"
 #include "engine/engine.h"
-#include "foundation/debug_utils.h"
 
 /// The way to a component of which a scene has one, such as the state of the battle:
 ///
@@ -58,7 +58,7 @@ public:
         const std::string& name = ComponentType::of<T>().name;
         Scene& lasting = Engine::current().scenes.lasting();
         if (!lasting.alive() || lasting.unloading()) {
-            DebugUtils::printWarning("[Singleton] Instance '" + name + "' already destroyed. Returning null.");
+            logWarning("[Singleton] Instance '" + name + "' already destroyed. Returning null.");
             return nullptr;
         }
         T* found = lasting.top().template getInChildren<T>(Which::All);

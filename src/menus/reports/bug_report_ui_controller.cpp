@@ -1,7 +1,7 @@
 #include "menus/reports/bug_report_ui_controller.h"
 
+#include "engine/base/log.h"
 #include "foundation/build_version.h"
-#include "foundation/debug_utils.h"
 #include "foundation/network/trello_api_service.h"
 #include "menus/reports/log_reporter_service.h"
 
@@ -50,7 +50,7 @@ void BugReportUIController::onSent(const std::string& error) {
         after(*this, alertSeconds, [this] { close(); }, Timeline::Real);
         return;
     }
-    DebugUtils::printWarning("BugReportUIController WARNING - the report was not sent: " + error);
+    logWarning("BugReportUIController WARNING - the report was not sent: " + error);
     model.isSending = false;
     presentAlert("msg_bug_report_failed");
 }

@@ -1,8 +1,8 @@
 #include "menus/reports/version_service.h"
 
 #include "engine/application/device.h"
+#include "engine/base/log.h"
 #include "foundation/build_version.h"
-#include "foundation/debug_utils.h"
 #include "foundation/defaults_service.h"
 #include "foundation/network/version_api_service.h"
 
@@ -36,7 +36,7 @@ void VersionService::check(Scene& menu) {
             if (newest > Version::read(BuildVersion::number)) offerUpdate(menu);
             return;
         }
-        DebugUtils::printWarning("VersionService getLatestVersion failed! " + error);
+        logWarning("VersionService getLatestVersion failed! " + error);
         engine().interface->ask(menu, {.title = "version_check_title_network_error",
                                        .text = "version_check_no_connection",
                                        .answers = {"btn_close"}});

@@ -5,6 +5,7 @@
 #include "battle/mission_config_service.h"
 #include "combat/cutscene.h"
 #include "engine/engine.h"
+#include "engine/math/random.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/effects/verlet_rope.h"
 #include "npc/npc_movement_controller.h"
@@ -127,7 +128,7 @@ Routine BossElTrioMissionController::mourn(std::string line) {
 
 void BossElTrioMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level) {
     if (level != PersistentDamageLevel::High) speak("low_hp");
-    else if (DamageUtils::getRandomBool(surrenderChance())) hasSurrendered = true;
+    else if (Random::chance(surrenderChance())) hasSurrendered = true;
 }
 
 // The truce.

@@ -6,8 +6,8 @@
 #include "battle/battle_state_service.h"
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_config_service.h"
+#include "engine/base/log.h"
 #include "engine/math/random.h"
-#include "foundation/debug_utils.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/landing_circle.h"
 #include "missions/frame/mission_helper_controller.h"
@@ -98,8 +98,8 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
     if (ships.empty() || points.empty()) {
         const size_t all = MissionHelperController::placesIn(require<MissionHelperController>().enemyShipSpawns).size();
         const std::string taken = "spawns: " + std::to_string(all) + ", unavailable: " + std::to_string(all);
-        DebugUtils::printWarning(title() + " WARNING - spawnEnemyWave: " +
-                                 (ships.empty() ? "no ships to spawn!" : "no available spawn points! " + taken));
+        logWarning(title() + " WARNING - spawnEnemyWave: " +
+                   (ships.empty() ? "no ships to spawn!" : "no available spawn points! " + taken));
         return {};
     }
     points.resize(std::min(points.size(), ships.size() + placesLeftFree));

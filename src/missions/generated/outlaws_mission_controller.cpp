@@ -4,8 +4,8 @@
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
 #include "combat/battle_tracking_service.h"
+#include "engine/base/log.h"
 #include "engine/math/random.h"
-#include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "missions/frame/encounter_controller.h"
@@ -39,9 +39,7 @@ void OutlawsMissionController::onCreate() {
     if (type == MissionType::BossFight) return;
     setupEnvironmentMap();
     if (type) map = OutlawsMissionsManager::spawnMission(*type, run);
-    else
-        DebugUtils::printWarning(title() +
-                                 " WARNING - outlaws mission has no type! Make sure `outlawsMission` is defined");
+    else logWarning(title() + " WARNING - outlaws mission has no type! Make sure `outlawsMission` is defined");
     if (map && !isOutsideRun) stageOutcome(map->require<GeneratedMissionController>());
     setupEncounters();
 }

@@ -2,9 +2,9 @@
 
 #include "battle/mission_config_service.h"
 #include "combat/battle_environment_service.h"
+#include "engine/base/log.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
-#include "foundation/debug_utils.h"
 #include "missions/frame/enemy_waves.h"
 #include "missions/frame/generated_mission_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -17,7 +17,7 @@ std::vector<std::string> OutlawsMissionsManager::missionMaps(Outlaws::MissionTyp
 SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, const OutlawsMissionControllerData& run) {
     std::vector<std::string> maps = missionMaps(type);
     if (maps.empty()) {
-        DebugUtils::printWarning("OutlawsMissionsManager WARNING - there is no mission map for " + nameOf(type));
+        logWarning("OutlawsMissionsManager WARNING - there is no mission map for " + nameOf(type));
         return nullptr;
     }
     const Placement anyWay{.rotation = aroundAxis(upward, Random::real(0, 360)), .active = false};

@@ -3,9 +3,9 @@
 #include "battle/battle_end_service.h"
 #include "battle/battle_launch.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "engine/base/log.h"
 #include "engine/drawing/line_renderer.h"
 #include "foundation/cameras/skybox.h"
-#include "foundation/debug_utils.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "outlaws/map/outlaws_map_camera_controller.h"
@@ -24,7 +24,7 @@ using Outlaws::MapNode, Outlaws::Sector, Outlaws::Session;
 static SceneParameters& parameters() { return SceneLoadingService::instance()->params; }
 static OutlawsMapUIController& screen() { return *OutlawsMapUIController::instance(); }
 static AlertUIController& alerts() { return *AlertUIController::instance(); }
-static void log(const std::string& what) { DebugUtils::print("OutlawsMapController - " + what); }
+static void log(const std::string& what) { logInfo("OutlawsMapController - " + what); }
 
 void OutlawsMapController::fields(Fields& f) {
     f("node", node);

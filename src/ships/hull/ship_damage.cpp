@@ -170,7 +170,7 @@ void ShipController::onBlastTouches(Collider& other) {
 }
 
 float ShipController::onShipExplosionReceived(const ShipController& exploding) {
-    if (damageOff.held() || !DamageUtils::getRandomBool(1 - ship.evasion * buff(BuffType::Evasion))) return 0;
+    if (damageOff.held() || !Random::chance(1 - ship.evasion * buff(BuffType::Evasion))) return 0;
     bool isSpared = isPlayerOwned() && BattleMission::difficulty() == MissionDifficulty::Normal;
     float taken = receive({.type = DamageType::ShipExplosion,
                            .roll = {exploding.ship.explosionDamage() * (isSpared ? blastForPlayer : 1)},

@@ -1,7 +1,7 @@
 #include "weapons/missiles/destroy_on_contact.h"
 
+#include "engine/base/log.h"
 #include "engine/physics/collider.h"
-#include "foundation/debug_utils.h"
 #include "weapons/missiles/projectile_controller.h"
 
 static const RegisterComponent<DestroyOnContact> registered;
@@ -12,6 +12,6 @@ void DestroyOnContact::onContactEnter(const Contact& contact) {
 }
 
 void DestroyAnyOnContact::onContactEnter(const Contact& contact) {
-    DebugUtils::printWarning(title() + ": destroying " + contact.other.object().title());
+    logWarning(title() + ": destroying " + contact.other.object().title());
     contact.other.object().destroy();
 }

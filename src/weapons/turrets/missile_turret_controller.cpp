@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "foundation/records/damage_utils.h"
+#include "engine/math/random.h"
 #include "ships/ship_controller.h"
 #include "weapons/base_weapon_controller.h"
 #include "weapons/missiles/weapon_spawn_controller.h"
@@ -57,7 +57,7 @@ private:
             if (i > 0) co_await seconds(launchInterval);
             if (!ship || ship->isDeadOrDestroyed()) co_return;
             MissileLaunch launch = prepareLaunch(count);
-            const bool hits = DamageUtils::getRandomBool(guaranteeHit ? 1 : chanceToHit(*ship));
+            const bool hits = Random::chance(guaranteeHit ? 1 : chanceToHit(*ship));
             const Vector3 place = ship->transform().position();
             if (hits && isHoming) launch.targetTransform = ship->object();
             else launch.targetPoint = beside(place, hits ? 0.5f : 1);
@@ -71,7 +71,7 @@ private:
         for (int i = 0; i < count; ++i) {
             if (i > 0) co_await seconds(launchInterval);
             MissileLaunch launch = prepareLaunch(count);
-            const bool hits = DamageUtils::getRandomBool(calculateChanceToHit(0));
+            const bool hits = Random::chance(calculateChanceToHit(0));
             launch.targetPoint =
                 beside(launch.from + launch.heading * forward * launch.projectile.range, hits ? 1 : 0.5f);
             WeaponSpawnController::current().spawnProjectile(std::move(launch));

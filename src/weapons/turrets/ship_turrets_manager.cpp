@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/engine.h"
 #include "foundation/constants.h"
-#include "foundation/debug_utils.h"
 #include "foundation/templates/runtime_prefab_service.h"
 #include "ships/ship_controller.h"
 #include "ships/side_colours.h"
@@ -47,7 +47,7 @@ void ShipTurretsManager::spawnTurrets(const std::vector<TurretInventoryItem>& lo
     removeAllTurrets();
     size_t slots = require<ShipController>().turretSpawns().size();
     if (loadout.size() > slots)
-        DebugUtils::print("ShipTurretsManager - spawnTurrets: trying to spawn more turrets than there are slots");
+        logInfo("ShipTurretsManager - spawnTurrets: trying to spawn more turrets than there are slots");
     for (size_t slot = 0; slot < std::min(slots, loadout.size()); ++slot) fill(int(slot), loadout[slot]);
 }
 

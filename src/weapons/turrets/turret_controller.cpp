@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "combat/battle_tracking_service.h"
+#include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
-#include "foundation/debug_utils.h"
 #include "foundation/effects/projectile_debug_utils.h"
 #include "ships/hull/armor_controller.h"
 #include "ships/hull/damage.h"
@@ -326,7 +326,7 @@ static Impact impactOn(const ShipController& ship, Vector3 point, bool canDeflec
 void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
     Vector3 point = getImpactPoint(ship);
     float chance = guaranteeHit ? 1 : chanceToHit(ship);
-    bool hits = DamageUtils::getRandomBool(chance);
+    bool hits = Random::chance(chance);
     if (hits) showHit(ship, point);
     else showMiss(ship.transform().position());
     float damage =
@@ -346,7 +346,7 @@ void TurretController::fireAtShip(ShipController& ship, bool guaranteeHit) {
 void TurretController::fireAtProjectile(ProjectileController& missile, bool guaranteeHit) {
     Vector3 point = missile.transform().position();
     float chance = guaranteeHit ? 1 : calculateChanceToHit(missile.projectile.evasion);
-    bool hits = DamageUtils::getRandomBool(chance);
+    bool hits = Random::chance(chance);
     if (hits) effects->showRound(point, &missile.object(), Impact::Burst);
     else showMiss(point);
     float damage = hits ? turret.calculateFinalProjectileDamage(strength()) : 0;
@@ -386,6 +386,6 @@ void TurretController::showMiss(Vector3 targetPosition) {
 void TurretController::logShot(const SceneObject& target, float damage, float chance) const {
     if (!carrier) return;
     std::string did = damage > 0 ? " deals " + std::to_string(damage) + "dmg to " : " missed ";
-    DebugUtils::print(object().name + "|" + carrier->object().name + did + target.name +
-                      ", accuracy: " + std::to_string(rounded(chance * 100)) + "%");
+    logInfo(object().name + "|" + carrier->object().name + did + target.name +
+            ", accuracy: " + std::to_string(rounded(chance * 100)) + "%");
 }
