@@ -59,6 +59,8 @@ TEST(Figures, AreRoundedToTheEvenNeighbour) {
     EXPECT_EQ(text(ShipStat::MaxHp, 12.6f), "13");
     EXPECT_EQ(text(ShipStat::MaxHp, 10), "10");
     EXPECT_EQ(text(ShipStat::MaxHp, 2.5f), "2.5");
+    currentLanguage = DisplayLanguage::ChineseSimplified;
+    EXPECT_EQ(text(ShipStat::RotateSpeed, 1), "57.3°/s");
 }
 
 TEST(Figures, CompareWhatThePlayerReads) {

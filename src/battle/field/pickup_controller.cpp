@@ -182,14 +182,14 @@ static std::string giveModule(const std::vector<std::string>& list) {
 
 std::optional<std::string> PickupController::give(ShipController& unit) {
     int amount = Random::whole(minAmount, maxAmount);
-    std::string more = "+" + std::to_string(amount) + " ";
+    const std::string more = "+" + std::to_string(amount);
     switch (kind) {
     case PickupKind::Money:
         reward(ResourceType::MoneyBonus, amount);
         return amount > 0 ? "+" + StringExtensions::formatAsCurrency(amount) : "";
     case PickupKind::UpgradeKit:
         reward(ResourceType::UpgradeKit, amount);
-        return more + StringExtensions::upgradeKitsFor(amount);
+        return more + " " + StringExtensions::upgradeKitsFor(amount);
     case PickupKind::Health:
         if (unit.currentHitPoints() >= unit.ship.getMaxHp()) return {};
         repair(unit, float(amount));
@@ -197,7 +197,7 @@ std::optional<std::string> PickupController::give(ShipController& unit) {
     case PickupKind::Energy:
         if (!unit.apController() || !unit.isPlayerOwned()) return {};
         unit.apController()->addAp(float(amount));
-        return more + "AP";
+        return DefaultsService::getDefaultString("title_ap_amount", {more});
     case PickupKind::Ammo: return giveAmmo(unit, amount);
     case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity, prefabNameDropList) : "";
     case PickupKind::Module: return unit.isPlayerOwned() ? giveModule(prefabNameDropList) : "";

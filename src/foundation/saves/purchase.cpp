@@ -1,5 +1,6 @@
 #include "foundation/saves/purchase.h"
 
+#include "foundation/defaults_service.h"
 #include "foundation/helpers/string_extensions.h"
 #include "foundation/records/reward.h"
 #include "foundation/saves/prefs_service.h"
@@ -22,7 +23,9 @@ std::string Price::missing() const {
     const auto kits = upgradeKits - int64_t(balances[ResourceType::UpgradeKit]);
     std::string text = money > 0 ? StringExtensions::formatAsCurrency(money) : "";
     if (money > 0 && kits > 0) text += " + ";
-    return kits > 0 ? text + std::to_string(kits) + "x " + StringExtensions::upgradeKitsFor(kits) : text;
+    if (kits <= 0) return text;
+    return text + DefaultsService::getDefaultString("item_amount",
+                                                    {std::to_string(kits), StringExtensions::upgradeKitsFor(kits)});
 }
 
 bool spend(const Price& price, const std::function<void()>& change) {

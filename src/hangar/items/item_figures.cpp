@@ -57,7 +57,7 @@ static constexpr FigureKind<Projectile> missileFigures[] = {
     {"item_title_speed", [](auto& p) { return p.maxSpeed; }, {5, "m/s", 0}}};
 
 static constexpr FigureKind<Ability> moduleFigures[] = {
-    {"item_title_ap_cost", [](auto& a) { return a.apCost; }, {1, " <color=ice><size=85%>AP</size></color>"}, true},
+    {"item_title_ap_cost", [](auto& a) { return a.apCost; }, {1, "item_figure_ap"}, true},
     {"item_title_duration", [](auto& a) { return a.duration; }, seconds},
     {"item_title_cooldown", [](auto& a) { return a.cdDuration; }, seconds, true}};
 

@@ -103,7 +103,7 @@ void HangarShopViewController::ask(const char* title, const char* text,
     static constexpr const char* labels[] = {"item_label_ammo", "item_label_turret", "item_label_module"};
     std::string name = engine().interface->texts.of(model.card->item.kind) + " " +
                        DefaultsService::getDefaultString(labels[size_t(model.tab)]);
-    if (model.tab != HangarTab::Ammo) name = "1x " + name;
+    if (model.tab != HangarTab::Ammo) name = DefaultsService::getDefaultString("item_amount", {"1", name});
     engine().interface->ask(*this,
                             {.title = title,
                              .text = text,

@@ -137,9 +137,10 @@ void RewardSelectUIController::move(const HangarItem& row) {
 void RewardSelectUIController::confirm() {
     const std::string bullet =
         TextInjector::getInjectedText("\n<color={$OrangePrimary}><size=1.25em>•</size></color> <b>");
-    const std::string summary = bullet + std::to_string(model.upgradeKits) + "x " +
-                                StringExtensions::upgradeKitsFor(model.upgradeKits) + "</b>" + bullet +
-                                StringExtensions::formatAsCurrency(double(model.money)) + "</b>";
+    const std::string kits = DefaultsService::getDefaultString(
+        "item_amount", {std::to_string(model.upgradeKits), StringExtensions::upgradeKitsFor(model.upgradeKits)});
+    const std::string summary =
+        bullet + kits + "</b>" + bullet + StringExtensions::formatAsCurrency(double(model.money)) + "</b>";
     engine().interface->ask(*this,
                             {.title = "reward_select_confirm_title",
                              .text = "reward_select_confirm_description",
