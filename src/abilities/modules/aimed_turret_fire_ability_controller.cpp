@@ -93,7 +93,7 @@ Routine AimedTurretFireAbilityController::fireUntilEnd() {
     const std::vector<StatBuff> changes = whileFiring.on(ship().buffController());
     // The gun was loaded while the module charged.
     bool isLoaded = true;
-    // The last moment counts, too.
+    // The gun may still fire in the last moment of the module.
     for (bool isOver = false; !isOver; co_await nextFrame()) {
         isOver = activeUntil.isDue(clock());
         if (ship().abilitiesOff.held() || !(isLoaded || gun->isLoaded())) continue;

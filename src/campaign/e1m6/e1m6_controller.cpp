@@ -392,7 +392,7 @@ void E1M6Controller::launchNuke() {
     });
 }
 
-// What comes after.
+// What comes after the fight.
 
 Routine E1M6Controller::endMission() {
     constexpr double explosion = 6, lookAtCard = 5;

@@ -132,7 +132,7 @@ private:
         }
     }
 
-    /// Null for one that no text can tell.
+    /// A date as saves write it; null for one that no text can tell.
     static Json date(int64_t milliseconds) {
         static const auto first = *DateTime::of(1, 1, 1, 0, 0, 0), last = *DateTime::of(9999, 12, 31, 23, 59, 59);
         DateTime::Time time{std::chrono::milliseconds(milliseconds)};

@@ -70,7 +70,7 @@ private:
         return enumName(type.enumCodes ? type.enumCodes() : type.enumText(), type.integer(value));
     }
 
-    /// Angles for people; exactly for saves.
+    /// A rotation is written as angles for people, and exactly for saves.
     Json rotation(Quaternion q) const {
         Vector3 angles = toAngles(q);
         float exact[] = {q.x, q.y, q.z, q.w};

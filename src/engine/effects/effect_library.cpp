@@ -14,7 +14,7 @@ struct Library {
     /// The effects that were asked for.
     std::unordered_map<std::string, Effect> effects;
 
-    /// Gives their names.
+    /// Adds the effects of a file, and gives their names.
     std::vector<std::string> add(const std::string& text, const std::string& place) {
         std::vector<std::string> names;
         Json all = parseJson(text);
@@ -35,7 +35,8 @@ Library& library() {
     return all;
 }
 
-/// All of the parent's; pieces of the same name are changed, others added, and measures multiply.
+/// An effect with all that it takes over from its parent: pieces of the same name are changed, others added, and
+/// measures multiply.
 Json inherited(const std::string& name, int depth = 0) {
     auto found = library().records.find(name);
     if (found == library().records.end()) throw std::runtime_error("there is no effect '" + name + "'");

@@ -56,7 +56,8 @@ void EffectsPainter::sortSprites(const Frame& frame) {
     for (size_t i = 0; i < all.size(); ++i) sprites[starts[step[i]]++] = all[i];
 }
 
-/// All in one strip: a first and last corner that stand there twice have no area between them and the next ribbon.
+/// Joins all ribbons in one strip: a first and last corner that stand there twice have no area between them and the
+/// next ribbon.
 void EffectsPainter::joinRibbons(const Frame& frame) {
     ribbons.clear();
     for (const fx::RibbonLine& line : frame.effects.ribbons)

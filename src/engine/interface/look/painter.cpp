@@ -94,7 +94,7 @@ void Painter::fill(const Box& box, const Gradient& gradient) {
     quad(box, middle, middle, gradient, Mask);
 }
 
-/// In nine parts, of which the corners are not stretched.
+/// A shape is drawn in nine parts, of which the corners are not stretched.
 void Painter::shape(const Box& box, const Shape& shape, const Gradient& gradient) {
     if (!gradient.visible()) return;
     Sprite sprite = atlas.at(images.shape(shape));

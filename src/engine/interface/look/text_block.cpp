@@ -145,7 +145,7 @@ private:
         return to > from ? length - style.spacing * pieces[to - 1].size : 0;  // no gap behind the last letter
     }
 
-    /// Smaller, as far as that is allowed, and then with an ellipsis for what is too much.
+    /// Makes a text that is too long smaller, as far as that is allowed, and then ends it with an ellipsis.
     void makeFit() {
         float all = length(0, pieces.size());
         if (all <= room.width + 0.5f) return;

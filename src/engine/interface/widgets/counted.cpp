@@ -34,7 +34,7 @@ static Number numberAt(const std::string& text, size_t at) {
     return number;
 }
 
-/// Behind the tag that begins here; numbers in tags stay.
+/// The place behind the tag that begins here; numbers in tags stay.
 static size_t afterTag(const std::string& text, size_t at) {
     return text[at] == '<' ? std::min(text.find('>', at), text.size() - 1) + 1 : at;
 }
