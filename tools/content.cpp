@@ -3,10 +3,12 @@
 
 #include "devtools/content/content_checks.h"
 #include "engine/base/log.h"
+#include "foundation/defaults_service.h"
 
 /// Checks everything that the game loads, or only what is named: tools/content [check ...]
-int main(int count, char** names) {
+int main(int count, char** names) try {
     logOnlyErrors();
+    DefaultsService::init();  // all else builds on it, and would repeat what is wrong there
     std::set<std::string> wanted(names + 1, names + count);
     const bool isAllWanted = wanted.empty();
     size_t found = 0;
@@ -22,4 +24,7 @@ int main(int count, char** names) {
     }
     for (const std::string& unknown : wanted) std::fprintf(stderr, "content: there is no check %s\n", unknown.c_str());
     return found > 0 || !wanted.empty();
+} catch (const std::exception& problem) {
+    std::fprintf(stderr, "content: %s\n", problem.what());
+    return 1;
 }

@@ -34,17 +34,31 @@ template <class Content> static const Content& notEmpty(const Content& content, 
 }
 
 /// Each list is read once. What stands above in it is known already while it is read, so that a record can extend it.
+/// Another list of the same kind stays closed and empty meanwhile.
 template <class T> static const std::vector<T>& readList(const std::string& name) {
     static std::map<std::string, DataDto<T>> lists;
-    auto [known, isNew] = lists.try_emplace(name);
-    if (!isNew) return known->second.list;
+    static const std::vector<T> closed;
+    static bool isReading = false;
+    if (auto known = lists.find(name); known != lists.end()) return known->second.list;
+    if (isReading) return closed;
+    DataDto<T>& opened = lists[name];
+    isReading = true;
     try {
-        readInto(known->second, name);
-        return notEmpty(known->second.list, name);
+        readInto(opened, name);
+        isReading = false;
+        return notEmpty(opened.list, name);
     } catch (...) {
-        lists.erase(known);
+        isReading = false;
+        lists.erase(name);
         throw;
     }
+}
+
+/// What the other sides have extends what players can own, which is therefore read first.
+template <class T>
+static const std::vector<T>& readNpcList(const std::string& name, const std::vector<T>& (*playersList)()) {
+    playersList();
+    return readList<T>(name);
 }
 
 const std::vector<Ship>& DefaultsService::defaultShips() { return readList<Ship>("defaultShips"); }
@@ -57,9 +71,11 @@ const std::vector<Fighter>& DefaultsService::defaultFighters() { return readList
 const std::vector<SupportPower>& DefaultsService::defaultSupportPowers() {
     return readList<SupportPower>("defaultSupportPowers");
 }
-const std::vector<Ship>& DefaultsService::npcShips() { return readList<Ship>("npcShips"); }
-const std::vector<Turret>& DefaultsService::npcTurrets() { return readList<Turret>("npcTurrets"); }
-const std::vector<Projectile>& DefaultsService::npcProjectiles() { return readList<Projectile>("npcProjectiles"); }
+const std::vector<Ship>& DefaultsService::npcShips() { return readNpcList("npcShips", defaultShips); }
+const std::vector<Turret>& DefaultsService::npcTurrets() { return readNpcList("npcTurrets", defaultTurrets); }
+const std::vector<Projectile>& DefaultsService::npcProjectiles() {
+    return readNpcList("npcProjectiles", defaultProjectiles);
+}
 const std::vector<Episode>& DefaultsService::defaultEpisodes() { return readList<Episode>("defaultEpisodes"); }
 const std::vector<FleetRank>& DefaultsService::defaultFleetRanks() { return readList<FleetRank>("defaultFleetRanks"); }
 const std::vector<OwnedTurret>& DefaultsService::defaultTurretsOwned() {

@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/timelines/timeline_director.h"
 #include "foundation/records/campaign_script.h"
+#include "tests/program_copy.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -88,5 +89,27 @@ TEST(ContentChecks, KnowWhatIsWrongWithAStory) {
         CampaignScript script = CampaignScript::instance();
         spoil(script.missions.at("sk03"));
         EXPECT_THAT(content::checkScript(script), testing::Contains(HasSubstr(fault)));
+    }
+}
+
+/// The tool itself, among resources in which somebody has made mistakes.
+struct ContentTool : testing::Test {
+    void replace(const std::string& resource, const std::string& before, const std::string& after) {
+        const ProgramCopy::Path file = tool.folder / "resources" / resource;
+        std::string text = ProgramCopy::contentOf(file);
+        const size_t at = text.find(before);
+        ASSERT_NE(at, text.npos) << resource << " has no " << before;
+        std::filesystem::remove(file);  // only the link to it
+        std::ofstream(file) << text.replace(at, before.size(), after);
+    }
+    const ProgramCopy tool{"content"};
+};
+
+TEST_F(ContentTool, NamesTheListInWhichSomethingUnknownIsExtended) {
+    for (const char* list : {"Turrets", "Projectiles", "Ships"}) {  // the last one is read first
+        const std::string file = std::string("Defaults/default") + list + ".json";
+        replace(file, "[", R"([{"extends": "player_turret_flek"}, )");
+        EXPECT_THAT(tool.run("catalogue").said,
+                    testing::ContainsRegex("^content: " + file + ": [a-z]+.0.: there is no 'player_turret_flek'"));
     }
 }

@@ -12,25 +12,18 @@
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "saves_fixture.h"
+#include "tests/program_copy.h"
 
 namespace start_test {
 namespace fs = std::filesystem;
 using namespace testing;
 
-static std::string contentOf(const fs::path& path) {
-    std::ifstream in(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
+static std::string contentOf(const fs::path& path) { return ProgramCopy::contentOf(path); }
 
 /// The game itself, started as players start it, with resources that a test may spoil. Its saves lie where this process
 /// can open them, too.
 struct StartTest : SavesTest {
     StartTest() {
-        fs::create_directories(place);
-        fs::create_hard_link(fs::read_symlink("/proc/self/exe").parent_path() / "orvik", place / "orvik");
-        for (auto& entry : fs::recursive_directory_iterator("resources"))
-            if (entry.is_directory()) fs::create_directories(place / entry.path());
-            else fs::create_symlink(fs::absolute(entry.path()), place / entry.path());
         useFolder(saves);
         restart();
         GameSettings quick = PrefsService::gameSettings();
@@ -38,24 +31,13 @@ struct StartTest : SavesTest {
         PrefsService::setGameSettings(quick);
         PrefsService::updateCurrency(ResourceType::Money, 1);
     }
-    ~StartTest() override {
-        useFolder({});
-        fs::remove_all(place);
-    }
+    ~StartTest() override { useFolder({}); }
 
-    struct Outcome {
-        int code;
-        std::string said;
-    };
     /// Up to the first scene, on a screen that nobody sees.
-    Outcome start() {
-        std::string command =
-            "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy "
-            "XDG_DATA_HOME=" +
-            (place / "data").string() + " timeout 60 " + (place / "orvik").string() + " --check >" +
-            (place / "said").string() + " 2>&1";
-        int status = std::system(command.c_str());
-        return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, contentOf(place / "said")};
+    ProgramCopy::Outcome start() {
+        return game.run("--check",
+                        "-u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy XDG_DATA_HOME=" +
+                            (place / "data").string());
     }
     /// Everything in the folder of the saves, with its content.
     std::map<std::string, std::string> allSaves() const {
@@ -66,7 +48,7 @@ struct StartTest : SavesTest {
     }
     void expectFailure(const std::string& reason, const std::string& what) {
         auto before = allSaves();
-        Outcome outcome = start();
+        ProgramCopy::Outcome outcome = start();
         EXPECT_EQ(outcome.code, 1) << what;
         EXPECT_THAT(outcome.said, HasSubstr(reason)) << what;
         EXPECT_TRUE(allSaves() == before) << what;
@@ -81,8 +63,8 @@ struct StartTest : SavesTest {
         fs::rename(place / "away", file);
     }
 
-    const fs::path place =
-        fs::read_symlink("/proc/self/exe").parent_path() / ("start_test_" + std::to_string(getpid()));
+    const ProgramCopy game{"orvik"};
+    const fs::path place = game.folder;
     const fs::path saves = place / "data/Orvik";
 };
 
