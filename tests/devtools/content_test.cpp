@@ -105,6 +105,39 @@ struct ContentTool : testing::Test {
     const ProgramCopy tool{"content"};
 };
 
+TEST_F(ContentTool, TellsEachMistakeInOneLine) {
+    static constexpr const char *turrets = "Defaults/defaultTurrets.json", *modules = "Defaults/defaultAbilities.json",
+                                *mission = "Levels/Missions/test_mission.json",
+                                *dialogue = "Levels/Scenarios/outlaws_fetch_scenario_1.xml";
+    static constexpr struct {
+        const char *resource, *before, *after, *told;
+    } mistakes[] = {
+        {turrets, "\n  ]", R"(, {"extends": "player_turret_flak", "range": 80}])",
+         "Defaults/defaultTurrets.json: player_turret_flak: another record has the same id"},
+        {modules, R"("_name": {"en")", R"("_name": {"zh_cn")",
+         "Defaults/defaultAbilities.json: ability_speed_active: has no name in each language"},
+        {mission, R"("map": ["Components/OutlawsMissionController"])", R"("map": [])",
+         "Levels/Missions/test_mission.json: has no map"},
+        {mission, R"("enemies": [)", R"("enemies": [{"extends": "enemy_raider", "maxHp": 1}, )",
+         "Levels/Missions/test_mission.json: enemies[0]: its maxHp is not above 1"},
+        {mission, R"("enemies": [)",
+         R"("friendlies": [{"extends": "friendly_talon", "turretLoadout": [{}, {"prefabName": "player_turret_flek"}]}], "enemies": [)",
+         "Levels/Missions/test_mission.json: friendlies[0]: there is no player_turret_flek"},
+        {dialogue, R"(id="start")", R"(id="begin")",
+         "Levels/Scenarios/outlaws_fetch_scenario_1.xml #start: there is no such block, so nothing is said"},
+    };
+    std::vector<std::string> told;
+    for (auto& mistake : mistakes) {
+        replace(mistake.resource, mistake.before, mistake.after);
+        told.push_back(std::string("  ") + mistake.told);
+    }
+    std::istringstream said(tool.run("catalogue missions dialogues").said);
+    std::vector<std::string> faults;
+    for (std::string line; std::getline(said, line);)
+        if (line.starts_with("  ")) faults.push_back(line);  // the others name the checks
+    EXPECT_THAT(faults, testing::UnorderedElementsAreArray(told));
+}
+
 TEST_F(ContentTool, NamesTheListInWhichSomethingUnknownIsExtended) {
     for (const char* list : {"Turrets", "Projectiles", "Ships"}) {  // the last one is read first
         const std::string file = std::string("Defaults/default") + list + ".json";

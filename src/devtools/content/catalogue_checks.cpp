@@ -54,6 +54,28 @@ void checkSound(const Rules& rules, const std::string& path) {
     rules.holds(!resources::find(path + ".ogg").empty(), "there is no sound '" + path + "'");
 }
 
+/// Each record of the catalogue can be told from the others: by the game, and, where players can own it, by them.
+void checkNames(content::Faults& faults) {
+    auto check = [&](const std::string& list, const auto& records) {
+        std::set<std::string> ids;
+        for (auto& record : records) {
+            const Rules rules{faults, "Defaults/" + list + ".json: " + record.prefabName};
+            rules.holds(ids.insert(record.prefabName).second, "another record has the same id");
+            rules.holds(list.starts_with("npc") || content::isInEachLanguage(record.display.names),
+                        "has no name in each language");
+        }
+    };
+    check("defaultShips", DefaultsService::defaultShips());
+    check("defaultTurrets", DefaultsService::defaultTurrets());
+    check("defaultProjectiles", DefaultsService::defaultProjectiles());
+    check("defaultAbilities", DefaultsService::defaultAbilities());
+    check("defaultFighters", DefaultsService::defaultFighters());
+    check("defaultSupportPowers", DefaultsService::defaultSupportPowers());
+    check("npcShips", DefaultsService::npcShips());
+    check("npcTurrets", DefaultsService::npcTurrets());
+    check("npcProjectiles", DefaultsService::npcProjectiles());
+}
+
 /// What guns and missiles of the shop have in common.
 template <class Weapon> Rules checkWeapon(content::Faults& faults, const Weapon& weapon) {
     Rules rules{faults, weapon.prefabName};
@@ -178,8 +200,7 @@ void checkStats(const Rules& rules, const Ship& ship) {
     upgraded.statUpgradeLevels[ShipStat::ArmorDmgResist] = 999;
     ShipExtensions::validateShipStatUpgradeLvls(upgraded);
     rules.holds(upgraded.getArmorDmgResist() < strongestArmor, "upgrades of its armour make missiles useless");
-    rules.holds(ship.display.name.empty() && !ship.display.names.empty(),
-                "has a name in each language; only players give it a single one");
+    rules.holds(ship.display.name.empty(), "only players give it a single name");
 }
 
 void checkGuns(const Rules& rules, const Ship& ship) {
@@ -304,7 +325,7 @@ void checkSettings(content::Faults& faults) {
 
 content::Faults content::checkCatalogue() {
     Faults faults;
-    for (auto part : {checkWeapons, checkModules, checkShips, checkRanks, checkSettings})
+    for (auto part : {checkNames, checkWeapons, checkModules, checkShips, checkRanks, checkSettings})
         collect(faults, [&] { part(faults); });
     return faults;
 }

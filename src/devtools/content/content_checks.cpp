@@ -1,9 +1,17 @@
 #include "devtools/content/content_checks.h"
 
+#include <algorithm>
+
 #include "engine/data/json.h"
 #include "engine/effects/effect.h"
 #include "engine/files/resources.h"
 #include "foundation/records/campaign_script.h"
+
+bool content::isInEachLanguage(const LocalizedText& text) {
+    return std::ranges::all_of(wholeLanguages, [&](DisplayLanguage language) {
+        return text.contains(language) && !text.at(language).empty();
+    });
+}
 
 void content::collect(Faults& faults, const std::function<void()>& check) {
     try {

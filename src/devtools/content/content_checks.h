@@ -18,6 +18,7 @@ namespace content {
 
 /// Languages that have every text. Where another one has none yet, the player reads English.
 constexpr std::array wholeLanguages{DisplayLanguage::English, DisplayLanguage::ChineseSimplified};
+bool isInEachLanguage(const LocalizedText& text);
 
 /// Each names the file, the place in it and what is wrong there: "orca.json: Fittings/model: there is no model 'orka'".
 using Faults = std::vector<std::string>;

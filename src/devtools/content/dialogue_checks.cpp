@@ -34,6 +34,7 @@ struct Dialogue {
             if (element.name == "content" && !blocks.emplace(element.attribute("id"), &element).second)
                 wrong(element.attribute("id"), "there is another block with this id");
         }
+        if (!blocks.contains("start")) wrong("start", "there is no such block, so nothing is said");
         for (auto& [id, block] : blocks) checkBlock(id, *block);
     }
 

@@ -19,29 +19,39 @@
 
 using Outlaws::MissionType;
 
-static bool hasText(const LocalizedText& text) {
-    return std::ranges::all_of(content::wholeLanguages, [&](DisplayLanguage language) {
-        return text.contains(language) && !text.at(language).empty();
-    });
-}
-
-/// What another side's ship names is in the catalogue, so that it can be built.
-static void checkShip(content::Faults& faults, const Ship& ship, Engine& engine) {
-    auto missing = [&](const std::string& what) { faults.push_back(ship.prefabName + ": there is no " + what); };
+/// What another side's ship names is in the catalogue, so that it can be built. Slots may be empty.
+static content::Faults faultsOf(const Ship& ship, Engine& engine) {
+    content::Faults faults;
+    auto missing = [&](const std::string& what) { faults.push_back("there is no " + what); };
+    if (ship.maxHitPoints <= 1) faults.push_back("its maxHp is not above 1");
     for (auto& [missile, item] : ship.ammoLoadout)
         if (!Projectile::named(missile)) missing(missile);
     for (auto& slot : ship.turretLoadout)
-        if (!Turret::named(slot.prefabName)) missing(slot.prefabName);
+        if (!slot.prefabName.empty() && !Turret::named(slot.prefabName)) missing(slot.prefabName);
     for (auto& slot : ship.abilityLoadout)
-        if (!std::ranges::count(DefaultsService::defaultAbilities(), slot.prefabName, &Ability::prefabName))
+        if (!slot.prefabName.empty() &&
+            !std::ranges::count(DefaultsService::defaultAbilities(), slot.prefabName, &Ability::prefabName))
             missing(slot.prefabName);
     for (auto& [pickup, item] : ship.lootLoadout.items)
         if (!engine.templates.find(pickup)) missing(pickup);
-    if (!hasText(ship.display.names) || !hasText(ship.display.shipClass)) missing("name or class in each language");
+    if (!content::isInEachLanguage(ship.display.names) || !content::isInEachLanguage(ship.display.shipClass))
+        missing("name or class in each language");
     const SceneObject* unit = engine.templates.find(ship.prefabName);
-    if (!unit) return missing("template");
-    const Model& hull = engine.models.get(unit->require<ModelRenderer>().model);
-    if (hull.numbered("turret_").size() < ship.turretLoadout.size()) missing("mount for its last gun");
+    if (!unit) missing("template");
+    else if (engine.models.get(unit->require<ModelRenderer>().model).numbered("turret_").size() <
+             ship.turretLoadout.size())
+        missing("mount for its last gun");
+    return faults;
+}
+
+/// The ships that a mission brings along. What is wrong in the record that one extends is told there.
+static void checkShips(const std::vector<Ship>& ships, const std::string& list, Engine& engine, const auto& wrong) {
+    for (size_t i = 0; i < ships.size(); ++i) {
+        const Ship* record = Ship::named(ships[i].prefabName);
+        const content::Faults known = record ? faultsOf(*record, engine) : content::Faults();
+        for (const std::string& fault : faultsOf(ships[i], engine))
+            if (!std::ranges::count(known, fault)) wrong(list + "[" + std::to_string(i) + "]: " + fault);
+    }
 }
 
 /// What every boss is called, and says. His script may say more.
@@ -55,13 +65,16 @@ static void checkWords(const BossMissionController& boss, const std::string& cod
 }
 
 static void checkMission(content::Faults& faults, const Mission& mission, Engine& engine) {
-    auto wrong = [&](const std::string& what) { faults.push_back(mission.assetPath + ": " + what); };
+    auto wrong = [&](const std::string& what) { faults.push_back(mission.assetPath + ".json: " + what); };
     for (const std::string& path : mission.mapPaths) {
         const SceneObject* map = engine.templates.find(path.substr(path.rfind('/') + 1));
         if (!map) wrong("there is no " + path);
         else if (auto* boss = map->get<BossMissionController>()) checkWords(*boss, mission.display.code, wrong);
     }
+    checkShips(mission.enemies, "enemies", engine, wrong);
+    checkShips(mission.friendlies, "friendlies", engine, wrong);
     auto& display = mission.display;
+    if (!display.names.empty() && mission.mapPaths.empty()) wrong("has no map");
     auto& scenario = mission.initialScenarioPath;
     if (!scenario.empty() && resources::find(scenario + ".xml").empty()) wrong("there is no " + scenario);
     const MissionAudio audio = mission.audio.value_or(MissionAudio());
@@ -70,7 +83,7 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
     for (const std::string& sky : {mission.skyboxPath, mission.mobileSkyboxPath})
         if (!sky.empty() && resources::find(sky + ".json").empty()) wrong("there is no " + sky);
     if (display.code.empty()) return;  // a list of ships, or of what drifts about
-    if (!hasText(display.names) || !hasText(display.descriptions) ||
+    if (!content::isInEachLanguage(display.names) || !content::isInEachLanguage(display.descriptions) ||
         display.allTasks.size() < content::wholeLanguages.size())
         wrong("name, description or tasks are not there in each language");
     if (resources::find("Images/" + display.imagePath + ".jpg").empty())
@@ -81,7 +94,11 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
 content::Faults content::checkMissions() {
     Faults faults;
     Engine engine(resources::templateFolders());
-    for (const Ship& ship : DefaultsService::npcShips()) collect(faults, [&] { checkShip(faults, ship, engine); });
+    for (const Ship& ship : DefaultsService::npcShips())
+        collect(faults, [&] {
+            for (const std::string& fault : faultsOf(ship, engine))
+                faults.push_back("Defaults/npcShips.json: " + ship.prefabName + ": " + fault);
+        });
     std::set<std::string> prefixes;
     for (const std::string& name : engine.templates.names())
         if (const auto* script = engine.templates.get(name).get<MissionHelperController>())
