@@ -188,6 +188,22 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
         }
 }
 
+TEST_F(BattleTest, AShipThatIsSentCloseBesideAHarbourOnItsFarSideDoesNotGrindAlongIt) {
+    for (Vector3 corner : {Vector3{0.9f, 0, 0.9f}, {0.9f, 0, -0.9f}, {-0.9f, 0, 0.9f}}) {
+        auto& harbour = enemy(record("friendly_freeport"));
+        harbour.setFaction(Faction::Neutral);
+        const Vector3 place = corner * harbour.extent();
+        ASSERT_FALSE(harbour.require<Collider>().contains(place));
+        auto& unit = player(record("player_orca"), normalized(place) * -130.f);
+        unit.transform().setRotation(looking(place));
+        unit.movementController()->moveTo(place);
+        EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 60));
+        EXPECT_GT(unit.currentHitPoints(), 900);
+        unit.object().destroy();
+        harbour.object().destroy();
+    }
+}
+
 TEST_F(BattleTest, ShipsOfAnySizeFindTheirWayPastAHarbourAndLeaveItUnhurt) {
     for (const char* kind : {"player_talon", "player_proteus"})
         for (auto [from, bow] : {std::pair{130.f, 0.f}, {60, -90}, {60, 90}}) {

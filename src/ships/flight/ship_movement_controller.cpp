@@ -281,7 +281,8 @@ bool ShipMovementController::isPlaceTaken(const Collider& hull) const {
     const ShipController* other = ShipController::of(hull);
     const ShipMovementController* theirs = other ? other->movementController() : nullptr;
     const bool isPassing = theirs && theirs->moving && theirs->canFly() && !theirs->isBeside(theirs->destination);
-    const bool isThere = hull.contains({destination.x, hull.bounds().centre().y, destination.z});
+    const Vector3 place{destination.x, hull.bounds().centre().y, destination.z};
+    const bool isThere = other ? Hitbox::of(*other).distanceTo(place) == 0 : hull.contains(place);
     return !isPassing && (isThere || isBeside(destination));
 }
 
