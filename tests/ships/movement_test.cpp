@@ -240,6 +240,24 @@ TEST_F(BattleTest, AShipGoesRoundOneThatLiesStillAndStopsBesideItWhenItIsSentThe
             }
 }
 
+TEST_F(BattleTest, AShipThatIsWedgedBetweenARockAndAStationGivesUpBeforeItSinks) {
+    for (auto [kind, apart] : {std::pair{"obstacle", 27.5f}, {"obstacle_rock_2", 25}}) {
+        SCOPED_TRACE(kind);
+        auto& station = enemy(record("enemy_relay", 100'000));
+        station.setFaction(Faction::Neutral);
+        SceneObject& rock = game.scene().instantiate(kind, {.position = {apart, 0, 0}});
+        rock.transform.setLocalScale(Vector3(3));
+        Handle<ShipController> unit = player(record("player_orca"), {apart / 2, 0, -90});
+        unit->movementController()->moveTo({apart / 2, 0, 60});
+        EXPECT_TRUE(game.runUntil([&] { return !unit || !unit->movementController()->isMoving(); }, 60));
+        ASSERT_TRUE(unit);
+        EXPECT_GT(unit->currentHitPoints(), 700);
+        unit->object().destroy();
+        rock.destroy();
+        station.object().destroy();
+    }
+}
+
 TEST_F(BattleTest, ALargerShipSailsOnWhenASmallerOneRunsIntoIt) {
     struct {
         const char* name;

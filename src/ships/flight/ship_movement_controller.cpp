@@ -31,6 +31,8 @@ static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
 static constexpr double turnLingers = 0.1;
 /// How fast hulls part for each unit that they lie in each other, and at most.
 static constexpr float partingRate = 12, fastestParting = 15;
+/// A ship that touches something is wedged when it has moved less than this in that many seconds.
+static constexpr float leastWay = 2, wedgedAfter = 3;
 /// Fewer degrees in a step are no turn. Each degree of a turn costs this much speed, for every second that the turn has
 /// lasted.
 static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
@@ -84,6 +86,8 @@ void ShipMovementController::moveTo(Vector3 point) {
     if (hasReachedTarget()) return;
     moving = true;
     moveDuration = 0;
+    lastPlace = transform().position();
+    nextPlaceAfter = wedgedAfter;
     onMoveStart.raise();
 }
 
@@ -263,7 +267,7 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     const float parting = std::max(inwards, std::min(deep * partingRate, fastestParting));
     transform().move(away * share * parting * float(Clock::frameSeconds));
     if (!moving || !canFly()) return;
-    if (isPlaceTaken(contact.other)) arrive();
+    if (isPlaceTaken(contact.other) || isWedged()) arrive();
     else transform().move(sideRound(contact.other, away) * inwards * float(Clock::frameSeconds));
 }
 
@@ -284,6 +288,13 @@ bool ShipMovementController::isPlaceTaken(const Collider& hull) const {
     const Vector3 place{destination.x, hull.bounds().centre().y, destination.z};
     const bool isThere = other ? Hitbox::of(*other).distanceTo(place) == 0 : hull.contains(place);
     return !isPassing && (isThere || isBeside(destination));
+}
+
+bool ShipMovementController::isWedged() {
+    if (moveDuration < nextPlaceAfter) return false;
+    nextPlaceAfter = moveDuration + wedgedAfter;
+    const Vector3 here = transform().position();
+    return distance(std::exchange(lastPlace, here), here) < leastWay;
 }
 
 bool ShipMovementController::isBeside(Vector3 point) const {
