@@ -453,6 +453,16 @@ TEST_F(TouchTest, OnlyAShortStillTouchIsATap) {
     EXPECT_TRUE(goesTo(*flagship, there));
 }
 
+TEST_F(TouchTest, APhoneShowsShipsAroundTheMiddleOfThePicture) {
+    game.cameras.size = {1600, 720};
+    command.setTarget(&raider(there).object());
+    game.runFrames(60);
+    game.interface->paint();
+    const ui::Box free = BattleScreen::current().freePart();
+    EXPECT_NEAR(free.centre().x, 0.5f, 0.05f);
+    EXPECT_GT(free.size().x, 0.4f);
+}
+
 TEST_F(TouchTest, ATouchBesideTheShipSteersItUnlessAnEnemyIsThere) {
     raider({22, 0, 0});
     game.runFrames(3 * 60);
