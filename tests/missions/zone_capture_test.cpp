@@ -174,3 +174,14 @@ TEST_F(ZoneCaptureTest, TheEnemyGoesForZonesThatHeHasNotAndGuardsThemWhenHeHasAl
     run(6);
     EXPECT_EQ(goals(), zones.size());
 }
+
+TEST_F(ZoneCaptureTest, HighRiskHalvesTheTimeBetweenWavesInEachMode) {
+    for (OutlawsGameMode mode : {OutlawsGameMode::Normal, OutlawsGameMode::OneShot}) {
+        auto intervalWith = [&](std::vector<Modifier> modifiers) {
+            SceneObject& map = world.scene().instantiate("zone_assault_map", {.active = false});
+            map.require<ZoneCaptureMissionController>().applyDifficultyScaling({mode, 0, modifiers});
+            return map.require<EnemyWaves>().waveIntervalMax;
+        };
+        EXPECT_EQ(intervalWith({Modifier::HighRisk}), intervalWith({}) / 2) << nameOf(mode);
+    }
+}

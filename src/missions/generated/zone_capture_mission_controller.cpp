@@ -70,6 +70,7 @@ void ZoneCaptureMissionController::applyDifficultyScaling(const OutlawsMissionCo
     enemyLoseAt0Tk = false;
     waves.infiniteEnemySpawn = false;
     maxFriendlies = run.isHighRisk() ? 1 : 2;
+    if (run.isOneShot()) waves.waveIntervalMin = waves.waveIntervalMax = intervalInOneShot;
     if (run.isHighRisk()) {
         waves.hurry();
         bonusPerDmg *= 1.5f;
@@ -78,7 +79,6 @@ void ZoneCaptureMissionController::applyDifficultyScaling(const OutlawsMissionCo
     if (run.isOneShot()) {
         ++waves.waveSizeMin;
         ++waves.maxConcurrentEnemies;
-        waves.waveIntervalMin = waves.waveIntervalMax = intervalInOneShot;
     }
 }
 
