@@ -100,7 +100,7 @@ Routine E1M1Controller::travelTo(Handle<SceneObject> place, std::string objectiv
     presentObjectives({primary(objective, {place->transform.position()})});
     co_await playerEnters(*place);
     presentObjectives({});
-    stopForStory();
+    cancelPlayerMovement();
 }
 
 Routine E1M1Controller::askMiners() {
