@@ -2,6 +2,8 @@
 #include "engine/drawing/lettering.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/values.h"
+#include "engine/interface/widgets/label.h"
 #include "foundation/interface_texts.h"
 #include "foundation/records/fleet_rank.h"
 #include "foundation/records/outlaws_session.h"
@@ -12,6 +14,7 @@
 #include "hangar/screens/hangar_loadout_ui_controller.h"
 #include "hangar/screens/hangar_picker_ui_controller.h"
 #include "hangar/screens/hangar_shop_view_controller.h"
+#include "hangar/screens/hangar_upgrade_ui_controller.h"
 #include "hangar/stage/hangar_camera_controller.h"
 #include "hangar/stage/hangar_environment_controller.h"
 #include "hangar/stage/ship_stand.h"
@@ -213,6 +216,20 @@ TEST_F(HangarSceneTest, WhatARankUnlocksCanBeFittedAtOnce) {
     tapAll({"presentFleetRanks", "claimAll", "continue", "close"});
     EXPECT_EQ(screen.locked, 0);
     EXPECT_EQ(screen.storage.size(), 2u);
+}
+
+TEST_F(HangarSceneTest, WhoOverclocksIsToldWhatTheNextLevelCosts) {
+    PrefsService::updateCurrency(ResourceType::Money, 200'000);
+    Ship upgraded = PrefsService::currentPlayerShip();
+    upgraded.statUpgradeLevels[ShipStat::MaxHp] = 6;
+    PrefsService::updateInPlayableShips({upgraded});
+    enter();
+    tapAll({"openUpgrades", "overclock"});
+    const std::string told = dynamic_cast<ui::Label&>(*world.interface->find("Text")).values.back();
+    tap("answer", 1);
+    run(3);
+    tapAll({"increase"});
+    EXPECT_EQ(told, ui::formatted(double(the<HangarUpgradeUIController>().model.credits), "0,"));
 }
 
 TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {

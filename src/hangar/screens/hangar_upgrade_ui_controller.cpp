@@ -175,11 +175,13 @@ void HangarUpgradeUIController::apply() {
 void HangarUpgradeUIController::overclock(const StatUpgradeItemViewHolder& row) {
     Ship better = hangar().session.ship();
     ++better.statUpgradeLevels[row.stat];
+    const Price next = ShipExtensions::costOfUpgrades(StatChange::Overclock::level, StatChange::Overclock::level + 1);
     std::string name = DefaultsService::getDefaultString(row.id),
                 effect = name + " " + row.value + " → " + formatOf(row.stat).text(better.getStat(row.stat));
     confirm(
         {StatChange::Overclock::cost}, "btn_overclock", "hangar_upgrades_overclock_confirm",
-        {currency(StatChange::Overclock::cost), effect}, [this, stat = row.stat] { return upgrades->overclock(stat); },
+        {currency(StatChange::Overclock::cost), effect, StringExtensions::formatAsCurrency(double(next.credits), "")},
+        [this, stat = row.stat] { return upgrades->overclock(stat); },
         [=, this] { celebrate("hangar_title_overclock_done", name, "Sound/ui_overclock"); });
 }
 
