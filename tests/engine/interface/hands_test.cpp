@@ -616,6 +616,21 @@ TEST_F(InterfaceTest, ASignComesDownFromUnderAPanel) {
     EXPECT_NEAR(widget("High").box.centre().y, 310, 1.5f) << "not on whoever lies on the other side";
 }
 
+TEST_F(InterfaceTest, NearTheUpperEdgeANameStandsBelowTheSignOfItsShip) {
+    write(R"({ "children": [
+        { "name": "Name", "mark": "$ship", "pos": [0, -20], "size": [80, 20] },
+        { "name": "Sign", "mark": "$ship", "free": true, "pivot": [0.5, 0.5], "size": [34, 34] } ] })");
+    SceneObject& ship = game.scene().create("ship", {.position = {0, 30, 100}});
+    screen->model.ship = ship;
+    screen->show(ui());
+    frames(2);
+    EXPECT_LT(widget("Name").box.max.y, widget("Sign").box.min.y);
+    ship.transform.setPosition({0, 45, 100});
+    frames(60);
+    EXPECT_FALSE(widget("Name").isHidden);
+    EXPECT_GT(widget("Name").box.min.y, widget("Sign").box.max.y);
+}
+
 TEST_F(InterfaceTest, MarksMakeWayForThoseBeforeThem) {
     write(R"({ "children": [
         { "name": "Brackets", "mark": "$ship", "free": true, "pivot": [0.5, 0.5], "size": [100, 60], "children": [

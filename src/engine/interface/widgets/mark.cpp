@@ -93,7 +93,8 @@ static std::vector<Vector2> waysOut(const Box& place, const std::vector<Box>& ta
 }
 
 /// A mark's first place is over its object. When that is taken it goes to the nearest one that is not: aside of what is
-/// in the way, below its object, or on it. It rather stays where it was in the last picture.
+/// in the way, below its object, or on it. It rather stays where it was in the last picture. From beyond the upper or
+/// lower edge the way back into the picture counts twice, as it leads onto the object.
 bool Mark::standOver(Vector2 point) {
     constexpr float farthest = 130, belowObject = 10, onObject = 35, unrest = 10, mostForWay = 50;
     const Vector2 size = measure(0), hold = pivot.x >= 0 ? pivot : Vector2(0.5f, 1), corner = point + pos - size * hold;
@@ -107,12 +108,14 @@ bool Mark::standOver(Vector2 point) {
     for (auto [down, price] : {std::pair(0.f, 0.f), {2 * toMiddle, belowObject + far}, {toMiddle, onObject + far}}) {
         if (price >= least) break;
         Box there = own.movedBy({0, down});
-        there = there.movedBy(glm::max(-there.min, Vector2()) + glm::min(screen.max - there.max, Vector2()));
+        const Vector2 back = glm::max(-there.min, Vector2()) + glm::min(screen.max - there.max, Vector2());
+        there = there.movedBy(back);
         const std::vector<Box> taken = takenIn(there.grown(farthest));
         for (Vector2 aside : waysOut(there, taken)) {
             const Box place = there.movedBy(aside);
             const Vector2 to = place.min - own.min;
-            const float cost = price + length(aside) + (distance(to, before) > jump ? unrest : 0);
+            const float way = 2 * std::abs(back.y) + length(aside);
+            const float cost = price + way + (distance(to, before) > jump ? unrest : 0);
             if (cost >= least || place.shared(screen) != place || !place.isClearOf(taken)) continue;
             least = cost;
             shift = to;
