@@ -174,6 +174,7 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     tap("next");
     const RewardSelectModel& choice = the<RewardSelectUIController>().model;
     const int64_t all = choice.money;
+    EXPECT_TRUE(choice.card && choice.seenLoot == choice.loot.front().key) << "something is looked at from the start";
     tap("loot");
     const int worth = choice.worth;
     ASSERT_GT(worth, 0);

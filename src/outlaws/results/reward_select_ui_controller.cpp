@@ -81,7 +81,8 @@ void RewardSelectUIController::onEnable() {
     auto home = PrefsService::playerProfile().currencies;
     model.ownMoney = int64_t(home[ResourceType::Money]);
     model.ownUpgradeKits = int64_t(home[ResourceType::UpgradeKit]);
-    look("");
+    refresh();
+    look(model.loot.empty() ? "" : model.loot.front().key);
 }
 
 void RewardSelectUIController::onDisable() {
