@@ -67,9 +67,18 @@ void BattleEndService::enableEscapeAs(BattleEndReason reason) {
     enableEscape();
 }
 
+void BattleEndService::sealVictory() {
+    BattleEndService* service = instance();
+    if (service && !escapeAsVictory()) service->escapeReason = BattleEndReason::PlayerObjectiveSuccess;
+}
+
 bool BattleEndService::isWon() {
+    const BattleEndService* service = instance();
+    if (!service || BattleStage::isDecided()) return false;
+    const bool isSealed = service->escapeReason == BattleEndReason::PlayerObjectiveSuccess;
     const ShipController* flagship = ShipInstanceManager::flagship();
-    return escapeAsVictory() && !BattleStage::isDecided() && flagship && !flagship->isDeadOrDestroyed();
+    const bool isAfloat = flagship && !flagship->isDeadOrDestroyed();
+    return (isSealed || escapeAsVictory()) && (isAfloat || service->flagshipLossOff.held());
 }
 
 /// The outcome, with what the sector map has staged for this battle and the mission has added to it.

@@ -34,6 +34,9 @@ public:
     static bool escapeAsDefeat() {
         return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat;
     }
+    /// The battle is won, but its mission still tells the end: leaving it counts as a victory, whether the way out is
+    /// open or not.
+    static void sealVictory();
     /// Nothing is left to decide: the battle only goes on until the player leaves, and however he does that is a
     /// victory.
     static bool isWon();
@@ -56,6 +59,7 @@ private:
     BattleEndReason decide(const BattleEndParam& extras);
     BattleEndReason byObjective();
 
+    /// Why the battle ends when the player leaves it.
     BattleEndReason escapeReason = BattleEndReason::PlayerEscaped;
     std::optional<bool> verdict;
     bool isFlagshipLost = false;

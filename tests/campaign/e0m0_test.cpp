@@ -1,3 +1,4 @@
+#include "battle/battle_end_service.h"
 #include "battle/cruise_service.h"
 #include "battle_ui/displays/gauge_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
@@ -53,7 +54,9 @@ TEST_F(PrologueTest, ItCanBePlayedToItsVictory) {
         every(world.scene(), 1, [this] {  // how well he guards them is another question
             if (ShipController* ship = script().guardedShip()) ship->setHitPoints(ship->ship.getMaxHp() / 2);
         });
-        EXPECT_TRUE(reach(BattleState::DidEnd, 1200)) << "it hangs";
+        EXPECT_TRUE(world.runUntil([] { return BattleEndService::isWon(); }, 1200)) << "it hangs";
+        EXPECT_FALSE(world.scene().find("film_e0m0_outro")) << "whoever leaves in it has won";
+        EXPECT_TRUE(reach(BattleState::DidEnd, 120));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
         EXPECT_GT(the<LongGunUIController>().model.currentLockCount, 0);

@@ -82,3 +82,17 @@ TEST_F(E1M6Test, SinkingEarlierIsPartOfTheStory) {
     flagship().setHitPoints(0);
     awaitEnd();
 }
+
+TEST_F(E1M6Test, WhoClosesTheWindowOverTheLastPictureHasWonWithoutAShip) {
+    fight(false);
+    flagship().damageOff.clear();
+    flagship().setHitPoints(0);
+    ASSERT_TRUE(waitFor([this] { return the<EndCardUIController>().running(); }, 200));
+    EXPECT_FALSE(units().playerShip());
+    const double before = money();
+    const std::string path = mission().assetPath;
+    closeWindow();
+    restart();
+    EXPECT_GE(money(), before + 30000);
+    EXPECT_TRUE(PrefsService::findMissionProgress(PrefsService::findEpisode(path), path)->isCompleted);
+}

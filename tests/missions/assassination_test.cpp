@@ -71,6 +71,17 @@ TEST_F(AssassinationTest, OneWhoSinksWithTheFirstHitHasNothingMoreToSay) {
     EXPECT_FALSE(waves().canSpawnEnemyWaves);
 }
 
+TEST_F(AssassinationTest, HisLossIsTheVictoryWhateverIsStillBeingSaid) {
+    begin();
+    strike(vip(), flagship());
+    run(0.5);
+    vip().damageOff.clear();
+    sink(vip());
+    run(0.1);
+    EXPECT_TRUE(BattleEndService::isWon());
+    EXPECT_FALSE(BattleEndService::escapeAsVictory());
+}
+
 TEST_F(AssassinationTest, WhoeverHoldsTheRelayHearsThemOnceAndThenItIsGone) {
     begin();
     Handle site = script().commRelaySite;

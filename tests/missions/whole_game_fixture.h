@@ -32,6 +32,11 @@ struct WholeGameTest : GameTest {
     bool reach(BattleState wanted, double limit = 20) {
         return world.runUntil([&] { return state().currentState() == wanted; }, limit);
     }
+    void closeWindow() {
+        world.quitting = true;
+        world.pausing.raise();
+        world.quitting = false;
+    }
     static void sink(ShipController& unit) { unit.setHitPoints(0); }
     void sinkEnemies() {
         for (ShipController* enemy : units().activeEnemyShips()) {

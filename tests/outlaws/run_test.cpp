@@ -257,17 +257,22 @@ TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
     };
     auto theClosedWindow = [&] {
         tap("pause");
-        world.quitting = true;
-        world.pausing.raise();
+        closeWindow();
     };
-    const std::pair<const char*, std::function<void()>> doors[]{
-        {"its own button", itsOwnButton}, {"the pause menu", thePauseMenu}, {"the closed window", theClosedWindow}};
+    struct {
+        const char* name;
+        std::function<void()> leave;
+        void (*win)() = BattleEndService::enableEscapeAsVictory;
+    } doors[]{{"its own button", itsOwnButton},
+              {"the pause menu", thePauseMenu},
+              {"the closed window", theClosedWindow},
+              {"the pause menu, before the last word", thePauseMenu, BattleEndService::sealVictory}};
     begin(OutlawsGameMode::Normal);
     int fought = 0;
-    for (auto& [door, leave] : doors) {
+    for (auto& [door, leave, win] : doors) {
         SCOPED_TRACE(door);
         launchNext();
-        BattleEndService::enableEscapeAsVictory();
+        win();
         Reward found(ResourceType::Money, 1000);
         found.ignoreMultipliers = true;
         mission().rewards = {found};
@@ -279,7 +284,6 @@ TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
         const double after = money();
         EXPECT_EQ(after, before + 1001);
         world.pausing.raise();
-        world.quitting = false;
         restart();
         EXPECT_EQ(money(), after);
         EXPECT_EQ(std::tuple(saved().missions, saved().completeMissions), std::tuple(fought + 1, fought + 1));

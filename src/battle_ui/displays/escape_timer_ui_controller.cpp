@@ -62,10 +62,9 @@ void EscapeTimerUIController::performEscape() {
 }
 
 ui::Question EscapeTimerUIController::farewell() const {
-    const std::string what = model.isInHarbour ? "_leave_harbour"
-                             : model.isWon     ? "_finish_battle"
-                                               : "_escape_confirmation";
-    const bool leavesLoot = model.isWon && !model.isInHarbour && scene().first<PickupController>();
+    const bool isWon = BattleEndService::isWon();
+    const std::string what = model.isInHarbour ? "_leave_harbour" : isWon ? "_finish_battle" : "_escape_confirmation";
+    const bool leavesLoot = isWon && !model.isInHarbour && scene().first<PickupController>();
     return {.title = "title" + what, .text = "msg" + what + (leavesLoot ? "_and_loot" : "")};
 }
 
@@ -79,7 +78,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
     const bool isLost = flagship && flagship->isDeadOrDestroyed(), isTooLate = isLost || BattleStage::isDecided();
     if (isTooLate) dismissPopup();
     if (!canEscape() || isTooLate) return setUIVisible(false);
-    model.isWon = BattleEndService::isWon();
+    model.isWon = BattleEndService::escapeAsVictory();
     if (model.isWon) {
         model.wonTitle = victoryTitleText;
         model.wonAdvice = victoryAdviceText.empty() ? usualAdvice() : victoryAdviceText;

@@ -80,6 +80,7 @@ Routine E0M0Controller::story() {
         co_await loseGuarded();
         co_return;
     }
+    closeChapter();
     others.stop();
     co_await flash(0, 1);
     others.clear();

@@ -69,6 +69,7 @@ Routine E0M2Controller::story() {
     }
     const bool isResisting = talk.passed("15");
     if (isResisting) co_await resist();
+    closeChapter();
     // What the cutter does to the player now costs him no grade.
     playerInstance()->damageOff.hold(*this);
     ceaseFire();

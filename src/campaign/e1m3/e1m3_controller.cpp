@@ -262,6 +262,7 @@ Routine E1M3Controller::holdOut() {
                 countdown.change(-wavePrice);
         }
     }
+    sealVictory();
     presentObjectives({});
     stopDrones();
     constexpr double longest = 10;

@@ -80,6 +80,7 @@ void E1M4Controller::setPlatformsFaction(Faction faction) {
 Routine E1M4Controller::story() {
     constexpr double untilShot = 4;  // when the Watch says: fire
     talkOnTheWay();
+    awaitClearIce();
     co_await ZoneCaptureMissionController::story();
     if (!didSetupEnemyAlternateDefeat()) co_return;
     co_await seconds(untilShot);
@@ -89,6 +90,12 @@ Routine E1M4Controller::story() {
     co_await findTheWreck();
     mission().objective = MissionObjective::DestroyShipsOnly;
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true});
+}
+
+/// The battle is won as soon as the last enemy is gone, which may be while the Watch still speaks.
+Routine E1M4Controller::awaitClearIce() {
+    co_await until([this] { return didSetupEnemyAlternateDefeat() && !units().hasActiveEnemyShips(); });
+    sealVictory();
 }
 
 /// People talk while the number of ships shrinks that the enemy may still land.

@@ -36,6 +36,7 @@ private:
     /// At least this many enemy ships come at a time.
     void letThemCome(int most);
     void spawnPlatforms();
+    Routine awaitClearIce();
     Routine talkOnTheWay();
     Routine helpIsNoted();
     void loseTheHouse();

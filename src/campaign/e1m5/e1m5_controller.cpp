@@ -302,8 +302,10 @@ Routine E1M5Controller::escape() {
         co_await until([this] { return vipDidEscape; });
     }
     offers.stop();
-    co_await say("9");
+    const Wait thanks = say("9");
     co_await until([this] { return !hasEnemies(); });
+    sealVictory();
+    co_await thanks;
     looking.end();
     presentObjectives({});
 }

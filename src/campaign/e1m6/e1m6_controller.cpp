@@ -9,7 +9,6 @@
 #include "battle/field/ship_escape_pod_controller.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
-#include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e1m6/end_card_ui_controller.h"
 #include "combat/battle_chatter_service.h"
 #include "combat/battle_news.h"
@@ -364,6 +363,7 @@ Routine E1M6Controller::dropTheBigOne() {
         Countdown countdown(getMissionStringRes("nuke_incoming"), nukeCountdown);
         co_await countdown.reaches(0);
     }
+    closeChapter();
     silence.hold(*this);
     say("9");
     launchNuke();
@@ -377,7 +377,7 @@ Routine E1M6Controller::dropTheBigOne() {
 /// The missile that ends the fight comes from straight above, and nothing turns faster.
 void E1M6Controller::launchNuke() {
     constexpr float height = 250, sirenVolume = 0.5f;
-    BattleTrackingService::current().session.hullTakenByStory = playerInstance()->currentHitPoints();
+    hullBeforeBlow = playerInstance()->currentHitPoints();
     ProjectileController& blow = WeaponSpawnController::current().spawnProjectile(
         {.projectile = nuke,
          .owner = MissileOwner(Faction::Enemy, object().number()),
@@ -397,6 +397,8 @@ void E1M6Controller::launchNuke() {
 Routine E1M6Controller::endMission() {
     constexpr double explosion = 6, lookAtCard = 5;
     constexpr float roomAroundPod = 9;
+    closeChapter();
+    BattleTrackingService::current().session.hullTakenByStory = hullBeforeBlow;
     silence.hold(*this);
     vigil->setActive(false);
     co_await seconds(explosion);
@@ -427,6 +429,5 @@ Routine E1M6Controller::endMission() {
         co_await seconds(lookAtCard);
         card->model.isRead = true;
     }
-    if (auto* results = ResultsUIController::instance()) results->closeChapter();
     BattleStateService::instance()->notifyGameDidEnd(BattleEndReason::PlayerObjectiveSuccess);
 }

@@ -62,6 +62,7 @@ Routine SK03Controller::story() {
     besiege(*torchNine);
     showTasks();
     co_await until([] { return !units().hasActiveEnemyShips(); });
+    sealVictory();
     presentObjectives({});
     co_await seconds(2);
     {

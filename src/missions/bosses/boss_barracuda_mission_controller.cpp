@@ -84,6 +84,7 @@ Routine BossBarracudaMissionController::story() {
     co_await until([this] { return isFleeing || isBossLost(); });
     if (!isBossLost()) tryEscape();
     co_await until([this] { return hasEscaped || isBossLost(); });
+    sealVictory();
     if (hasEscaped) {
         constexpr float room = 30;
         const Shot departure({{boss()->object(), room}});

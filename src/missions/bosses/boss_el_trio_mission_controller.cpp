@@ -27,6 +27,7 @@ Routine BossElTrioMissionController::story() {
     }
     co_await beginFight("msg_1");
     co_await until([this] { return (hasSurrendered && !isBossLost()) || players().empty(); });
+    sealVictory();
     if (!players().empty()) {
         co_await surrender();
         co_await truce();

@@ -121,6 +121,7 @@ float BossMissionController::playerHull() {
 Routine BossMissionController::conclude(std::string from) {
     constexpr float wreckRoom = 35, boatRoom = 14;
     if (!playerInstance() || playerInstance()->isDeadOrDestroyed()) co_return;
+    sealVictory();
     toggleBattleMusic(false);
     presentObjectives({});
     std::optional<Cutscene> end;

@@ -513,10 +513,17 @@ void MissionHelperController::enableEscapeAsDefeat(bool showObjectivesFailMsg) {
     BattleEndService::enableEscapeAsDefeat();
 }
 
+void MissionHelperController::sealVictory() { BattleEndService::sealVictory(); }
+
+void MissionHelperController::closeChapter() {
+    sealVictory();
+    if (auto* results = ResultsUIController::instance()) results->closeChapter();
+}
+
 Routine MissionHelperController::endChapter() {
     constexpr double untilResults = 5;
     Cutscene epilogue;
-    if (auto* results = ResultsUIController::instance()) results->closeChapter();
+    closeChapter();
     BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true});
     co_await seconds(untilResults);
 }

@@ -24,9 +24,13 @@ struct Projectile;
 ///         presentObjectives({primary("objective_1", {barge->transform().position()})});
 ///         co_await playerEnters({barge->transform().position(), 50});
 ///         require<EnemyWaves>().canSpawnEnemyWaves = true;
-///         bool isSaved = co_await sendTo(barge, harbour->transform.position(), 120);
-///         if (isSaved) enableEscapeAsVictory(true);
-///         else BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
+///         if (!co_await sendTo(barge, harbour->transform.position(), 120)) {
+///             BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false});
+///             co_return;
+///         }
+///         sealVictory();
+///         co_await say("2");
+///         enableEscapeAsVictory(true);
 ///     }
 ///
 /// Whatever it starts, hears or holds ends with the script, and stands still while its scene sleeps. All that is
@@ -168,10 +172,15 @@ public:
 
     // Endings. BattleEndService::checkBattleDidEnd ends a battle without the player's leave.
 
+    /// Nothing is left to decide. A script says so before it tells its end: whoever leaves from now on has won. The way
+    /// out stays as it is.
+    static void sealVictory();
     /// The player may go, and is told so; first perhaps that his work is done, or lost.
     void enableEscapeAsVictory(bool showObjectivesCompleteMsg);
     void enableEscapeAsDefeat(bool showObjectivesFailMsg);
-    /// A chapter closes, as "Mission over" and not as a victory. The results come over the last picture.
+    /// Seals the victory of a mission that closes a chapter: it ends as "Mission over", and not as a victory.
+    static void closeChapter();
+    /// Closes the chapter, and the battle with it. The results come over the last picture.
     Routine endChapter();
     /// The battle has ended as a victory.
     Event<> onMissionSuccess;

@@ -68,6 +68,7 @@ void AssassinationMissionController::spawnInitialEnemies() {
     record.maxForwardSpeed = std::min(record.maxForwardSpeed, vipSpeed);
     vip = spawnPassive(record, places.at(0));
     vip->object().name = "[VIP] " + vip->object().name;
+    vip->onBreakingApart.subscribe(*this, &MissionHelperController::sealVictory);
     for (size_t i = 1; i < std::min(places.size(), size_t(initialEnemyCount)); ++i)
         spawnPassive(mission().enemies[(i - 1) % mission().enemies.size()], places[i]);
     nameGroup();

@@ -317,6 +317,7 @@ void ConvoyAttackMissionController::showObjectives() {
 }
 
 Routine ConvoyAttackMissionController::onMissionEnd(MissionEndReason reason) {
+    if (reason == MissionEndReason::AllEscortsDestroyed) sealVictory();
     require<EnemyWaves>().canSpawnEnemyWaves = false;
     presentObjectives({});
     for (SceneObject* site : ambushSites->children()) site->destroy();

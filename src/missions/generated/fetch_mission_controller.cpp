@@ -231,6 +231,9 @@ Routine FetchMissionController::breatheOut(Handle<Countdown> air) {
 
 Routine FetchMissionController::thank(float secondsLeft) {
     endSearch();
+    const int bonus = int(rounded(secondsLeft * bonusPerSecond));
+    if (bonus > 0) mission().rewards.emplace_back(ResourceType::MoneyBonus, bonus, 1, true, true);
+    sealVictory();
     if (!stranded) co_await say("success_1");
     {
         Cutscene cutscene;
@@ -238,8 +241,6 @@ Routine FetchMissionController::thank(float secondsLeft) {
         Conversation talk(scenario);
         co_await talk.play(stranded ? "victory_delivery" : "victory_intel");
     }
-    const int bonus = int(rounded(secondsLeft * bonusPerSecond));
-    if (bonus > 0) mission().rewards.emplace_back(ResourceType::MoneyBonus, bonus, 1, true, true);
     enableEscapeAsVictory(false);
 }
 

@@ -191,6 +191,7 @@ Routine ZoneCaptureMissionController::flee(Handle<ShipController> enemy) {
 
 Routine ZoneCaptureMissionController::onEnemyDefeatContinue() {
     isEnemyBeaten = true;
+    if (winIfNoEnemiesOnReinforcement) sealVictory();
     require<EnemyWaves>().canSpawnEnemyWaves = false;
     disableZones();
     std::vector<Ship> friends = mission().friendlies;

@@ -19,7 +19,7 @@ public:
     int maxFriendlies = 2;
     /// The battle ends when the enemy has lost. Otherwise his ships run, and the player may hunt them.
     bool enemyLoseAt0Tk = true;
-    /// The player has won also when nobody is left to run.
+    /// The player has won with that, also when nobody is left to run. Otherwise the mission has an end of its own.
     bool winIfNoEnemiesOnReinforcement = true;
     /// The music of the hunt.
     std::string enemyDefeatPhaseBgm;
