@@ -3,6 +3,7 @@
 #include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
 #include "battle/battle_statistics.h"
+#include "battle/field/pickup_controller.h"
 #include "battle/mission_config_service.h"
 #include "battle/player_escape.h"
 #include "combat/battle_news.h"
@@ -15,6 +16,7 @@
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
 /// Seconds before the results come: usually, and while the flagship leaves. Then those for which a title stands that
@@ -51,12 +53,20 @@ void BattleStateService::end(BattleEndReason reason, BattleState next) {
     setBattleState(next);
 }
 
+static void bringPurchasesAboard(Scene& scene) {
+    ShipController* flagship = ShipInstanceManager::flagship();
+    if (!flagship || flagship->isDeadOrDestroyed()) return;
+    for (PickupController* goods : scene.all<PickupController>())
+        if (goods->isPaidFor && !goods->isOver()) goods->bringAboard(*flagship);
+}
+
 void BattleStateService::closeBattle() {
     logInfo("BattleStateService - onGameDidEnd - reason: " + nameOf(endReason));
     MissionConfigService& battle = *MissionConfigService::instance();
     rest();
     battle.destroySpawnedProjectiles();
     CameraExtensions::toggleWorldUI(*this, false);
+    bringPurchasesAboard(scene());
     endResult = getBattleEndResult(endReason);
     if (auto* tracking = BattleTrackingService::instance()) {
         finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session,

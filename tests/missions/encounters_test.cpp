@@ -139,29 +139,46 @@ TEST_F(EncountersTest, WhatIsSoldAtTheEdgeOfTheFieldCanBeFetched) {
     }
 }
 
-TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcome) {
+TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcomeAndComesAboardFromWhereverItLies) {
+    auto kits = [] { return PrefsService::playerCurrencies()[ResourceType::UpgradeKit]; };
     auto lose = [&] {
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
         state().restart();
     };
-    const std::pair<std::function<void()>, bool> ends[]{
-        {[&] { BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = true, .endImmediately = true}); }, true},
-        {lose, true},
-        {[&] { state().quit(); }, false},
-        {[&] { restart(); }, false}};  // the game was killed
+    const std::pair<std::function<void()>, bool> ends[]{{BattleEndService::escape, true},
+                                                        {[&] { closeWindow(); }, true},
+                                                        {lose, true},
+                                                        {[&] { state().quit(); }, false},
+                                                        {[&] { restart(); }, false}};  // the game was killed
     for (auto& [end, isPaid] : ends) {
         begin(Modifier::Merchant, 10);
         ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
         BattleEndService::enableEscapeAsVictory();
         await(the<MerchantEncounter>());
-        setMoney(30000);
-        hail(the<MerchantEncounter>());
-        choose("buy_loot_bundle");
-        EXPECT_EQ(money(), 10000);
+        setMoney(77500);
+        const double kitsBefore = kits();
+        flagship().grabberOff.hold(world.scene());
+        flagship().setHitPoints(100);
+        for (const char* goods : {"buy_repair_kit", "buy_upgrade_kit", "buy_loot_bundle"}) {
+            auto& merchant = the<MerchantEncounter>();
+            hail(merchant);
+            putFlagship(merchant.guest()->transform().position() + Vector3(0, 0, 150));  // he throws it that way
+            choose(goods);
+        }
+        EXPECT_EQ(money(), 0);
+        EXPECT_EQ(flagship().currentHitPoints(), 100);
         end();
-        EXPECT_EQ(money(), isPaid ? 10000 : 30000);
+        const double left = money();
+        if (isPaid) {
+            EXPECT_GT(left, 0) << "there is always some in the crate";
+            EXPECT_LT(left, 77500);
+            EXPECT_GT(PrefsService::playableOutlawsSession().currentShipHp, 200);
+        } else {
+            EXPECT_EQ(left, 77500);
+        }
         restart();
-        EXPECT_EQ(money(), isPaid ? 10000 : 30000);
+        EXPECT_EQ(money(), left);
+        EXPECT_EQ(kits(), kitsBefore + isPaid);
         run(5);  // he is back in the menu
     }
 }

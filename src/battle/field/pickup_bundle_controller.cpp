@@ -63,7 +63,15 @@ Routine PickupBundleController::burst() {
     engine().effects.play("crate_burst", {.position = transform().position(), .tint = light()});
     engine().sound.play("Sound/" + explosionSound, {.volume = explosionVolume, .position = transform().position()});
     shakeView();
-    for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops))
+    for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops)) {
+        item->isPaidFor = isPaidFor;
         onDropItem.raise(*item);
+    }
+    object().destroy();
+}
+
+void PickupBundleController::bringAboard(ShipController& flagship) {
+    for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops))
+        item->bringAboard(flagship);
     object().destroy();
 }

@@ -27,6 +27,8 @@ public:
     /// Seconds from the call of `open` to its bursting.
     float openDelay = 1;
 
+    void bringAboard(ShipController& flagship) override;
+
     void fields(Fields& f) override;
     void onStart() override;
     void onFrame(float seconds) override;

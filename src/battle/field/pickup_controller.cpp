@@ -91,6 +91,16 @@ void PickupController::onContactEnter(const Contact& contact) {
     onDestroyPickup(!words);
 }
 
+void PickupController::bringAboard(ShipController& flagship) {
+    if (kind == PickupKind::Health) {
+        const float mended = float(repairSteps * Random::whole(minAmount, maxAmount));
+        flagship.setHitPoints(std::min(flagship.currentHitPoints() + mended, flagship.ship.getMaxHp()));
+    } else {
+        give(flagship);
+    }
+    onDestroyPickup(false);
+}
+
 /// A missile wears a pickup down by striking it. Its blast alone does nothing.
 void PickupController::takeHit(ProjectileController& missile) {
     if (damageOff.held() || grabbed.held() || missile.isDeadOrDestroyed()) return;

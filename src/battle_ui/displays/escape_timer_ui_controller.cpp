@@ -64,7 +64,9 @@ void EscapeTimerUIController::performEscape() {
 ui::Question EscapeTimerUIController::farewell() const {
     const bool isWon = BattleEndService::isWon();
     const std::string what = model.isInHarbour ? "_leave_harbour" : isWon ? "_finish_battle" : "_escape_confirmation";
-    const bool leavesLoot = isWon && !model.isInHarbour && scene().first<PickupController>();
+    const bool liesThere =
+        std::ranges::any_of(scene().all<PickupController>(), std::not_fn(&PickupController::isPaidFor));
+    const bool leavesLoot = isWon && !model.isInHarbour && liesThere;
     return {.title = "title" + what, .text = "msg" + what + (leavesLoot ? "_and_loot" : "")};
 }
 

@@ -129,6 +129,7 @@ void MerchantEncounter::hand(const Offer& offer) {
             goods.transform().setPosition(glm::mix(from, to, along(Curve::CubicOut, part)));
         });
         goods.isPlayerOnly = goods.isLeftByAllies = true;  // the merchant himself is nearest
+        goods.isPaidFor = true;
         goods.object().add<GuestSign>().isPointedAt = true;
         auto* crate = goods.get<PickupBundleController>();
         if (!crate) {
