@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <csignal>
+
 #include "engine/application/picture_clock.h"
 #include "tests/engine/recorder.h"
 
@@ -21,6 +23,23 @@ TEST(Application, RunsUntilTheGameQuitsAndLetsItFinish) {
         Recorder::take();
     }
     EXPECT_EQ(Recorder::take(), "a.disable a.unload");
+}
+
+TEST(Application, QuitsWhenItIsToldToEndOrItsTerminalIsClosed) {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // as a window does
+    const auto former = std::signal(SIGHUP, SIG_DFL);
+    for (int signal : {SIGTERM, SIGHUP}) {
+        Application application(inMemory);
+        int frames = 0;
+        application.engine.draw = [&] {
+            if (++frames == 3) std::raise(signal);
+            application.engine.quitting |= frames == 30;
+        };
+        application.run();
+        EXPECT_LT(frames, 30) << signal;
+    }
+    std::signal(SIGHUP, former);
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 TEST(Application, TellsTheGameWhatTheDevicesDo) {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 #include "engine/application/picture_clock.h"
@@ -34,7 +35,15 @@ Application::Application(const Window::Options& options, const std::vector<std::
     engine.draw = [this] { engine.scene().name.empty() ? renderer.drawInterfaceAlone() : renderer.draw(); };
 }
 
+/// Whoever closes the terminal in which the game runs quits it as SIGTERM does, of which SDL makes an event.
+static void quitWithTerminal() {
+#ifdef SIGHUP
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // by nohup
+#endif
+}
+
 void Application::run() {
+    quitWithTerminal();
     PictureClock pictures;
     auto last = Time::now();
     for (bool first = true; !engine.quitting; first = false) {
