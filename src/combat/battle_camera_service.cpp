@@ -222,7 +222,7 @@ void BattleCameraService::onLateFrame(float seconds) {
         setupPlayerAndTarget(aimedAt.get(), false);
     }
     followPlayer();
-    followFight(seconds);
+    followCompany(seconds);
     frameUnits();
     tilt(seconds);
     if (stickyCamTarget) setMiddle(stickyCamTarget->transform.drawn().position);
@@ -270,18 +270,18 @@ static Vector3 framedPlace(SceneObject& target) {
 }
 
 /// The picture grows quickly and shrinks slowly: while ships come and go, it stays calm.
-void BattleCameraService::followFight(float seconds) {
+void BattleCameraService::followCompany(float seconds) {
     constexpr float outwards = 1.5f, back = 0.3f;
     Bounds now{{}, {}};
     if (const PlayerUnit* unit = followedUnit())
-        for (const SceneObject* opponent : unit->opponents())
-            now.include(onIce(opponent->transform.drawn().position - playerPlace->transform.position()));
+        for (const SceneObject* other : unit->company())
+            now.include(onIce(other->transform.drawn().position - playerPlace->transform.position()));
     auto move = [seconds](float& edge, float to) {
         edge = approach(edge, to, std::abs(to) > std::abs(edge) ? outwards : back, seconds);
     };
     for (int axis : {0, 2}) {
-        move(fight.lowest[axis], now.lowest[axis]);
-        move(fight.highest[axis], now.highest[axis]);
+        move(company.lowest[axis], now.lowest[axis]);
+        move(company.highest[axis], now.highest[axis]);
     }
 }
 
@@ -295,8 +295,8 @@ void BattleCameraService::frameUnits() {
     const Vector3 target = moveTowards({}, wanted, farthestTarget * part);
     Bounds shown{min(Vector3(), target), max(Vector3(), target)};
     const Vector3 lowest = shown.highest - farthestTarget, highest = shown.lowest + farthestTarget;
-    shown.include(max(fight.lowest * part, lowest));
-    shown.include(min(fight.highest * part, highest));
+    shown.include(max(company.lowest * part, lowest));
+    shown.include(min(company.highest * part, highest));
     oppositePlace->transform.setPosition(player + 2.f * onIce(shown.centre()));
     targetGroup->targets = {{playerPlace, 1, radius + length(overhang)},
                             {oppositePlace, 1, framed ? framedRadius * part : 0}};

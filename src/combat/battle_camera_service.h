@@ -9,10 +9,10 @@ class Shot;
 class TargetGroup;
 class VirtualCamera;
 
-/// How the player sees a battle. In play, one camera keeps the flagship, its target and its other opponents in the
-/// picture; zooming gives the flagship more or less room, and the camera looks down more steeply the farther it is
-/// away. In move mode another one hangs over the ice, and the player pushes it about. Cut-scenes have a third, and the
-/// flagship's arrival has its own.
+/// How the player sees a battle. In play, one camera keeps the flagship, its target and its company in the picture;
+/// zooming gives the flagship more or less room, and the camera looks down more steeply the farther it is away. In move
+/// mode another one hangs over the ice, and the player pushes it about. Cut-scenes have a third, and the flagship's
+/// arrival has its own.
 ///
 /// Whom the player flies and aims at it reads from PlayerCommand; move mode, zoom and panning are told to it.
 class BattleCameraService : public Component, public SceneService<BattleCameraService> {
@@ -79,8 +79,8 @@ public:
     float initialEnemyCTRadius = 17.5f;
     /// The least and the most units around the flagship that the player can zoom to.
     float minPlayerCTRadius = 15, maxPlayerCTRadius = 80;
-    /// Of a target that is farther away, only the way to it is shown, and of the other opponents none who is farther
-    /// away from it: the flagship never shrinks to a speck.
+    /// Of a target that is farther away, only the way to it is shown, and of the company nobody who is farther away
+    /// from it: the flagship never shrinks to a speck.
     float farthestTarget = 150;
     /// How high the camera hangs over the ice in move mode, at least and at most, in units.
     float directZoomMin = 50, directZoomMax = 250;
@@ -98,7 +98,7 @@ private:
     void hangOverIce();
     void setMiddle(Vector3 middle);
     void followPlayer();
-    void followFight(float seconds);
+    void followCompany(float seconds);
     float zoomNow() const;
     void frameUnits();
     void tilt(float seconds);
@@ -111,8 +111,8 @@ private:
     Handle<SceneObject> framed, aimedAt, stickyCamTarget;
     /// What bow and stern of a large flagship need beyond the usual room, along the ship.
     Vector3 overhang;
-    /// The part of the ice on which its opponents are, seen from the flagship.
-    Bounds fight{{}, {}};
+    /// The part of the ice on which its company is, seen from the flagship.
+    Bounds company{{}, {}};
     float zoom = 0, framedRadius = 0, height = 0, pitchSpeed = 0;
     bool isInMoveMode = false;
     Routine gliding;

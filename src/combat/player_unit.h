@@ -36,8 +36,8 @@ public:
     virtual void setSelected(bool /*selected*/) {}
     /// Whether a point of the ice lies within so many units of its hull.
     virtual bool isNear(Vector3 point, float distance) const = 0;
-    /// The enemy's ships that are near enough to fight with it.
-    virtual std::vector<const SceneObject*> opponents() const { return {}; }
+    /// Whom and what its player should see around it: opponents, friends, and what he may gather after a fight.
+    virtual std::vector<const SceneObject*> company() const { return {}; }
     /// Who speaks for it on the radio.
     virtual ChatterInfo::Speaker speaker() const { return ChatterInfo::Speaker::PlayerShip; }
 

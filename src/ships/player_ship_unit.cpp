@@ -4,6 +4,7 @@
 
 #include "combat/player_command.h"
 #include "engine/drawing/model_renderer.h"
+#include "foundation/constants.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/flight/ship_thruster_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
@@ -46,13 +47,21 @@ void PlayerShipUnit::setSelected(bool selected) {
 
 bool PlayerShipUnit::isNear(Vector3 point, float distance) const { return !ship().isPointOutsideShip(point, distance); }
 
-/// The enemies near the ship. Whoever cannot be hurt yet is still on his way.
-std::vector<const SceneObject*> PlayerShipUnit::opponents() const {
+/// An enemy who cannot be hurt yet is still on his way, and not shown.
+std::vector<const SceneObject*> PlayerShipUnit::company() const {
     constexpr float usualGunRange = 90;
+    const ShipInstanceManager& units = *ShipInstanceManager::instance();
+    const Vector3 here = transform().position();
     std::vector<const SceneObject*> near;
-    for (const ShipController* enemy : ShipInstanceManager::instance()->activeEnemyShips())
-        if (!enemy->damageOff.held() && distance(enemy->transform().position(), transform().position()) < usualGunRange)
-            near.push_back(&enemy->object());
+    auto add = [&](const SceneObject& other) {
+        if (distance(other.transform.position(), here) < usualGunRange) near.push_back(&other);
+    };
+    for (const ShipController* enemy : units.activeEnemyShips())
+        if (!enemy->damageOff.held()) add(enemy->object());
+    for (const ShipController* friendly : units.findFriendlyShipsByDistance(here)) add(friendly->object());
+    if (units.hasActiveEnemyShips()) return near;
+    for (const BreakableController* thing : scene().all<BreakableController>())
+        if (thing->object().tag == Constants::Tag::Pickup) add(thing->object());
     return near;
 }
 

@@ -24,7 +24,7 @@ public:
     /// A player without a target gets the nearest enemy with it.
     void setSelected(bool selected) override;
     bool isNear(Vector3 point, float distance) const override;
-    std::vector<const SceneObject*> opponents() const override;
+    std::vector<const SceneObject*> company() const override;
     bool takesOrders() const override;
     float timeOnLongWay() const override;
     void cruise(float bonus) override;

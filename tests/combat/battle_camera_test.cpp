@@ -109,6 +109,19 @@ TEST_F(BattleCamera, WhoeverIsInGunRangeIsSeenBesideTheTarget) {
         }
 }
 
+TEST_F(BattleCamera, ShowsFriendsAndAfterTheFightWhatCanBeGathered) {
+    const Vector3 here = flagship.transform().position(), behind = here - forward * 70.f;
+    ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {.position = behind}, {});
+    SceneObject& crate = game.scene().instantiate("pickup_bundle", {.position = here + forward * 80.f});
+    ShipController& last = enemy(record("enemy_raider"), here - forward * 20.f);
+    settle();
+    EXPECT_TRUE(sees(behind));
+    EXPECT_FALSE(sees(crate.transform.position()));
+    last.setHitPoints(0);
+    settle();
+    EXPECT_TRUE(sees(behind) && sees(crate.transform.position()));
+}
+
 TEST_F(BattleCamera, ThePictureStaysCalmWhileShipsComeAndGo) {
     const Vector3 here = flagship.transform().position();
     PlayerCommand::current().setTarget(&enemy(record("enemy_raider"), here + forward * 30.f).object());
