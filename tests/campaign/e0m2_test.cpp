@@ -60,9 +60,9 @@ struct E0M2Test : CampaignTest {
         ASSERT_TRUE(waitFor([] { return Guide::lit() == "Abilities"; })) << "he learns it before he needs it";
         ASSERT_TRUE(waitFor([this] { return script().borderPatrolEnemyInstance() != nullptr; }));
         EXPECT_GT(flagship().currentHitPoints(), 0.3f * flagship().ship.getMaxHp()) << "the claw has fetched plates";
-        flagship().setHitPoints(hull * flagship().ship.getMaxHp());
         ASSERT_TRUE(world.runUntil(
             [&] {
+                flagship().setHitPoints(hull * flagship().ship.getMaxHp());  // a kit that drifted by may still mend her
                 if (world.interface->tap("choose", isFighting)) return true;
                 world.interface->tap("next");
                 return false;
