@@ -53,7 +53,7 @@ TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
     }
 }
 
-TEST_F(E1M6Test, HisGreatGunTakesTwoThirdsOfAnyHull) {
+TEST_F(E1M6Test, HisGreatGunTakesNearlyHalfOfAnyHull) {
     fight();
     hurtBossTo(0.9f);
     for (ShipController* unit : {&flagship(), &boss()}) unit->damageOff.hold(world.scene());
@@ -67,7 +67,7 @@ TEST_F(E1M6Test, HisGreatGunTakesTwoThirdsOfAnyHull) {
         240));
     run(0.1);
     const float shot = module->gun->turret.shipMinDamage * boss().buff(BuffType::TurretDamage);
-    EXPECT_NEAR(shot / flagship().ship.getEffectiveMaxHp(), 0.675f, 0.05f) << "friends near him may change a little";
+    EXPECT_NEAR(shot / flagship().ship.getEffectiveMaxHp(), 0.45f, 0.05f) << "friends near him may change a little";
 }
 
 TEST_F(E1M6Test, SinkingEarlierIsPartOfTheStory) {

@@ -270,10 +270,10 @@ AimedTurretFireAbilityController* E1M6Controller::greatGun() const {
     return maxim ? maxim->object().getInChildren<AimedTurretFireAbilityController>(Which::All) : nullptr;
 }
 
-/// Whenever Maxim's great gun charges, he tells what stood there. No hull bears two of its shots, and a hurt one not
-/// even the first.
+/// Whenever Maxim's great gun charges, he tells what stood there. A whole hull bears two of its shots, and none bears
+/// three.
 Routine E1M6Controller::knock() {
-    constexpr float partOfHull = 0.675f;
+    constexpr float partOfHull = 0.45f;
     constexpr double beforeTheFirst = 25;
     Handle<AimedTurretFireAbilityController> module = greatGun();
     co_await seconds(beforeTheFirst);
