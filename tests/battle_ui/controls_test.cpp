@@ -577,8 +577,8 @@ TEST_F(TouchTest, AFingerThatRestsOnAnEnemyLocksItOnce) {
 
 TEST_F(TouchTest, ARowDroppedOnTheIceSendsItsUnitThere) {
     ShipController& other = escort({-50, 0, 0});
-    const Vector2 row =
-        game.interface->find("UnitRow")->parent->children[1]->box.centre() * game.interface->pixelsPerUnit();
+    const ui::Box box = game.interface->find("UnitRow")->parent->children[1]->box;
+    const Vector2 row = box.centre() * game.interface->pixelsPerUnit();
     down(row);
     slide(pixelOf(there), 2);
     EXPECT_TRUE(list->model.units[1].isDragged);
@@ -586,7 +586,8 @@ TEST_F(TouchTest, ARowDroppedOnTheIceSendsItsUnitThere) {
     EXPECT_TRUE(wayOf(other).empty());
 
     constexpr int withinOneFrame = 0;
-    down(row, withinOneFrame);
+    constexpr float beside = 8;  // where a tap presses the row, too
+    down(Vector2(box.max.x + beside, box.centre().y) * game.interface->pixelsPerUnit(), withinOneFrame);
     slide(pixelOf(there));
     up(pixelOf(there));
     EXPECT_TRUE(goesTo(other, there));

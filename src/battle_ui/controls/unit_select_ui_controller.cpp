@@ -7,7 +7,7 @@
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
-#include "engine/interface/widgets/widget.h"
+#include "engine/interface/hands.h"
 
 static const RegisterComponent<UnitSelectUIController> registered;
 
@@ -64,10 +64,10 @@ PlayerUnit* UnitSelectUIController::unitNear(Vector3 point) const {
     });
 }
 
-PlayerUnit* UnitSelectUIController::unitOfRowAt(Vector2 pixel) const {
+PlayerUnit* UnitSelectUIController::unitOfRowAt(Vector2 finger) const {
     ui::Interface* interface = engine().interface.get();
     if (!interface) return nullptr;
-    const ui::Widget* row = interface->hit(pixel / interface->pixelsPerUnit(),
+    const ui::Widget* row = interface->hit(interface->hands().meantBy(finger / interface->pixelsPerUnit()),
                                            [](auto& it) { return it.name == "UnitRow" && it.usable(); });
     for (size_t i = 0; row && i < std::min(model.units.size(), row->parent->children.size()); ++i)
         if (row->parent->children[i].get() == row) return model.units[i].unit.get();

@@ -54,7 +54,7 @@ public:
 
     /// The nearest unit, if the point of the ice is near enough to any for a finger.
     PlayerUnit* unitNear(Vector3 point) const;
-    PlayerUnit* unitOfRowAt(Vector2 pixel) const;
+    PlayerUnit* unitOfRowAt(Vector2 finger) const;
     /// How far beside a hull a finger still takes hold of it: the more, the higher the camera of move mode hangs.
     static float getUnitSafeThreshold();
 

@@ -140,7 +140,6 @@ bool Hands::isEcho(Vector2 at) const {
     return here && whatIs(*here) != lastPress.what;
 }
 
-/// A finger hides what it points at: it presses the nearest control within its reach, in units.
 Vector2 Hands::meantBy(Vector2 finger) const {
     constexpr float reach = 12, step = 2;
     constexpr int ways = 16;

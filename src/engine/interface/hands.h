@@ -20,6 +20,8 @@ public:
     /// Whether the interface keeps the world behind this place out of reach. A mark does not: it only takes what is
     /// pressed and let go on it.
     bool covers(Vector2 place) const;
+    /// A finger hides what it points at: it means the nearest control within its reach, or else its own place.
+    Vector2 meantBy(Vector2 finger) const;
     bool tap(const std::string& what, int number);
     void update(float seconds);
     /// Something else is about to be seen. What the player presses until then was meant for what he saw before, and is
@@ -57,7 +59,6 @@ private:
     bool isEcho(Vector2 at) const;
     /// Whether this is a finger. On a phone, the mouse stands for one.
     bool isFinger(int64_t number) const;
-    Vector2 meantBy(Vector2 finger) const;
     /// True when the interface used the touch.
     bool touch(int64_t finger, Vector2 at);
     void press(int64_t finger, Vector2 at);
