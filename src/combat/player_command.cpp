@@ -27,6 +27,7 @@ void PlayerCommand::onCreate() {
     });
     news.onPlayerEscaping.subscribe(*this, [this] {
         clearAllWayPoints();
+        cancelAwaited();
         setMovementMode(false);
     });
 }
@@ -126,7 +127,7 @@ void PlayerCommand::clearAllWayPoints() {
 void PlayerCommand::setMovementMode(bool isMoveMode) {
     auto* camera = BattleCameraService::instance();
     if (camera && camera->isBlending()) return;
-    cancelAwaited();
+    if (waiting && !waiting->outlastsMode) cancelAwaited();
     inMovementMode = isMoveMode;
     if (camera) camera->setMoveMode(isMoveMode);
     onMovementModeChanged.raise(isMoveMode);

@@ -27,6 +27,8 @@ public:
     std::string hint = "title_deploy_mode";
     /// Units from the middle of the battlefield. A click farther out does not count, and the next one is waited for.
     float farthest = std::numeric_limits<float>::infinity();
+    /// What is placed may be far away: the player still has it when he changes the mode to find the point.
+    bool outlastsMode = false;
     bool reaches(Vector3 point) const { return length(Vector2(point.x, point.z)) <= farthest; }
 
     /// The player has clicked on `point`, or on the row of `unit` in the list, if the owner asks for one of his units.

@@ -148,6 +148,16 @@ TEST_F(SupportTest, CostsNothingWhenItIsTakenBack) {
     EXPECT_FALSE(command.isAnyAwaitingInteraction());
 }
 
+TEST_F(SupportTest, WaitsForAPlaceThatThePlayerFindsOnTheChart) {
+    choose("support_power_nuke_strike");
+    enterMoveMode();
+    EXPECT_EQ(command.supportPoints, PlayerCommand::maxSupportPoints);
+    click("left", there);
+    game.runFrames(2);
+    EXPECT_LT(command.supportPoints, PlayerCommand::maxSupportPoints);
+    EXPECT_TRUE(command.isInMovementMode());
+}
+
 TEST_F(SupportTest, OffersWhatThePlayerCanPay) {
     command.supportPoints = 1.5f;
     press("support", 2);
