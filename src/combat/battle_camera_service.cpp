@@ -174,7 +174,10 @@ bool BattleCameraService::end(const Shot& shot) {
 
 void BattleCameraService::showNewestShot() {
     cutsceneVCam->damping = !shots.empty() && shots.back()->options.isStiff ? Vector3() : cutsceneDamping;
-    if (shots.empty()) return switchToGameplayVCam();
+    if (shots.empty()) {
+        if (isInMoveMode) setMiddle(playerPlace->transform.position());
+        return switchToGameplayVCam();
+    }
     setupCutsceneTargets(shots.back()->targets);
     switchToCutsceneVCam();
 }

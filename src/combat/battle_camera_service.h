@@ -60,7 +60,7 @@ public:
     };
     void setupCutsceneTargets(const std::vector<CutsceneTarget>& targets);
     // Only Shot calls these three. Of several shots the newest one is seen. `end` is true for the last one: then the
-    // player's own camera is back.
+    // player's own camera is back, in move mode over his ship.
     void begin(const Shot& shot);
     bool end(const Shot& shot);
     bool isNewest(const Shot& shot) const { return !shots.empty() && shots.back() == &shot; }

@@ -1,4 +1,5 @@
 #include "combat/battle_camera_service.h"
+#include "combat/cutscene.h"
 #include "combat/player_command.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/model_renderer.h"
@@ -213,6 +214,21 @@ TEST_F(BattleCamera, ACutSceneLeavesEverythingAsItWas) {
     settle();
     EXPECT_LT(distance(eye().position, before), 0.1f);
     EXPECT_LT(angleBetween(camera->cutsceneVCam->transform().rotation(), turned), 0.1f);
+}
+
+TEST_F(BattleCamera, AfterAShotTheChartIsOverTheShipAndAsHighAsBefore) {
+    camera->setMoveMode(true);
+    camera->applyZoom(-20);
+    camera->panCameraDirect({100, 50});
+    settle();
+    const float before = eye().position.y;
+    {
+        Shot shot({{enemy(record("enemy_raider"), {-200, 0, 100}).object(), 17.5f}});
+        settle();
+    }
+    settle();
+    EXPECT_LT(fromMiddle(flagship.transform().position()), 10);
+    EXPECT_NEAR(eye().position.y, before, 0.1f);
 }
 
 TEST_F(BattleCamera, AnEscapeIsWatchedFromEverNearerUpToALimit) {
