@@ -21,5 +21,5 @@ public:
     /// "Victory" or "Defeat" and nothing else, after so many seconds. It ends when that has been shown.
     virtual Routine presentTitleOnly(BattleEndResult /*result*/, float /*delay*/) { return {}; }
     /// Where ships are seen between its displays, as parts of the picture: their middles stay in an ellipse in there.
-    virtual ui::Box freePart() const { return {{0.17f, 0.11f}, {0.83f, 0.77f}}; }
+    virtual ui::Box freePart() const { return {{0.17f, 0.11f}, {0.83f, 0.74f}}; }
 };
