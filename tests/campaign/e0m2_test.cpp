@@ -49,9 +49,14 @@ struct E0M2Test : CampaignTest {
                 return true;
         return false;
     }
+    /// Where the claw reaches all that she leaves.
+    void sink(ShipController& mew) {
+        mew.transform().jumpTo(flagship().transform().position() + Vector3(60, 0, 0), {});
+        mew.setHitPoints(0);
+    }
     /// Of the last answers: give up, or run. He has so much of his hull then.
     void settle(bool isFighting, float hull) {
-        for (ShipController* mew : units().activeEnemyShips()) mew->setHitPoints(0);
+        for (ShipController* mew : units().activeEnemyShips()) sink(*mew);
         auto& support = the<SupportPowerPickerViewController>();
         support.showPicker();
         run(10);
@@ -82,7 +87,7 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         playToTheMews();
         Handle leader(*Handle<ShipController>(script().mercLeaderInstance()));
         for (ShipController* mew : units().activeEnemyShips())
-            if (isFighting && mew != leader.get()) mew->setHitPoints(0);
+            if (isFighting && mew != leader.get()) sink(*mew);
         leader->setHitPoints(leader->ship.getMaxHp() / 2);
         run(2.5);
         EXPECT_EQ(units().activeEnemyShips().size(), isFighting ? 0u : 1u) << "she is on her way home";
