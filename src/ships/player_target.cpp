@@ -46,9 +46,9 @@ bool PlayerTarget::closestToFlagship(const ShipController* exclude) {
 void PlayerTarget::offer(ShipController& unit) {
     const ShipController *flagship = ShipInstanceManager::flagship(), *target = PlayerTarget::unit();
     const auto* camera = BattleCameraService::instance();
-    const bool isInPicture = flagship && target && camera &&
-                             distance(target->transform().position(), flagship->transform().position()) <=
-                                 camera->farthestTarget;
+    const bool isInPicture =
+        flagship && target && camera &&
+        distance(target->transform().position(), flagship->transform().position()) <= camera->farthestTarget;
     if (!isInPicture) command().setTarget(&unit.object());
 }
 

@@ -44,6 +44,6 @@ std::string urlEscaped(const std::string& text);
 /// address is the server's own, in figures.
 bool mayAsk(const std::string& scheme, const std::string& address);
 
-/// Asks while the game goes on, where `mayAsk` allows it. The answer comes between two frames, and only as long as the owner
-/// may work; whoever stops the routine takes the question back.
+/// Asks while the game goes on, where `mayAsk` allows it. The answer comes between two frames, and only as long as the
+/// owner may work; whoever stops the routine takes the question back.
 Routine askWeb(Owner& owner, WebRequest request, std::function<void(const WebAnswer&)> onAnswer);
