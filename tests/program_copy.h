@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <string>
 
 /// A program of this build in a folder of its own, with resources that a test may spoil.
@@ -29,9 +30,9 @@ public:
     /// Runs it to its end. `environment` is what `env` understands: "-u DISPLAY SDL_AUDIODRIVER=dummy".
     Outcome run(const std::string& arguments, const std::string& environment = "") const {
         const Path said = folder / "said";
-        const std::string command =
-            "env " + environment + " timeout 60 " + program.string() + " " + arguments + " >" + said.string() + " 2>&1";
-        const int status = std::system(command.c_str());
+        std::ostringstream command;  // quotes paths
+        command << "env " << environment << " timeout 60 " << program << " " << arguments << " >" << said << " 2>&1";
+        const int status = std::system(command.str().c_str());
         return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, contentOf(said)};
     }
 

@@ -35,9 +35,9 @@ struct StartTest : SavesTest {
 
     /// Up to the first scene, on a screen that nobody sees.
     ProgramCopy::Outcome start() {
-        return game.run("--check",
-                        "-u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy XDG_DATA_HOME=" +
-                            (place / "data").string());
+        return game.run(
+            "--check", "-u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy XDG_DATA_HOME='" +
+                           (place / "data").string() + "'");
     }
     /// Everything in the folder of the saves, with its content.
     std::map<std::string, std::string> allSaves() const {
