@@ -108,6 +108,7 @@ struct ContentTool : testing::Test {
 TEST_F(ContentTool, TellsEachMistakeInOneLine) {
     static constexpr const char *turrets = "Defaults/defaultTurrets.json", *modules = "Defaults/defaultAbilities.json",
                                 *mission = "Levels/Missions/test_mission.json",
+                                *enemies = "Defaults/Outlaws/Enemy/Ship/enemy_raider.json",
                                 *dialogue = "Levels/Scenarios/outlaws_fetch_scenario_1.xml";
     static constexpr struct {
         const char *resource, *before, *after, *told;
@@ -123,6 +124,9 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
         {mission, R"("enemies": [)",
          R"("friendlies": [{"extends": "friendly_talon", "turretLoadout": [{}, {"prefabName": "player_turret_flek"}]}], "enemies": [)",
          "Levels/Missions/test_mission.json: friendlies[0]: there is no player_turret_flek"},
+        {enemies, R"("extends": "enemy_raider")", R"("extends": "enemy_rider")",
+         "Defaults/Outlaws/Enemy/Ship/enemy_raider.json: enemies[0]: there is no 'enemy_rider' to extend; in the same "
+         "list it has to stand above"},
         {dialogue, R"(id="start")", R"(id="begin")",
          "Levels/Scenarios/outlaws_fetch_scenario_1.xml #start: there is no such block, so nothing is said"},
     };

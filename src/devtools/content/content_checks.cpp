@@ -17,7 +17,7 @@ void content::collect(Faults& faults, const std::function<void()>& check) {
     try {
         check();
     } catch (const std::exception& e) {
-        faults.push_back(e.what());
+        if (!std::ranges::count(faults, e.what())) faults.push_back(e.what());
     }
 }
 

@@ -57,7 +57,7 @@ using TextTable = std::map<std::string, std::string>;
 Faults checkTexts(const TextTable& english, const TextTable& translated, DisplayLanguage language);
 float secondsToRead(const std::string& text, DisplayLanguage language);
 
-/// Runs something that throws when it is wrong.
+/// Runs something that throws when it is wrong. The same fault is told once.
 void collect(Faults& faults, const std::function<void()>& check);
 
 }  // namespace content
