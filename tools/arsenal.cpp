@@ -71,7 +71,7 @@ struct Range : Dice {
     }
     void run(float seconds) { game.runFrames(int(seconds * 60)); }
 
-    /// It has a hull without end, no weapons, and plates that stop half of a blow, or none.
+    /// A ship to fire at: it has a hull without end, no weapons, and plates that stop half of a blow, or none.
     static Ship dummy(const char* name, Dummy kind = {}) {
         constexpr float endless = 1e6f;
         Ship ship = *Ship::named(name);

@@ -196,7 +196,8 @@ struct StepCost {
     double battle = 0, bare = 0, bodies = 0;
 };
 
-/// Both take turns, second by second, so that whatever else the machine does meets both alike.
+/// The battle and its bare physics take turns, second by second, so that whatever else the machine does meets both
+/// alike.
 static StepCost measureSteps(CrowdedBattle::Crowd crowd, int seconds) {
     Engine game(resources::templateFolders());
     CrowdedBattle battle(game, "BattleServices", crowd);
@@ -542,7 +543,7 @@ static void measureStart() {
     print("start, saves of an older catalogue", milliseconds(readSaves), "ms");
 }
 
-/// One that fails stops no other.
+/// A measurement that fails stops no other.
 static bool isMeasured(const char* name, void (*measure)()) try {
     awaitEnd(startApart(measure));
     return true;

@@ -57,7 +57,7 @@ void TargetPredictionController::onFrame(float seconds) {
     if (solutions.size() > solutionCount) solutions.pop_front();
     if (solutions.size() < solutionCount) return;
     const Vector3 mean = std::accumulate(solutions.begin(), solutions.end(), Vector3()) / float(solutionCount);
-    // The ring that shows where to aim leaves the ship, and does not jump.
+    // The ring that shows where to aim glides there from the ship, and does not jump.
     constexpr float smoothing = 0.1f, topSpeedShare = 2.5f;
     if (!shown) reticleVelocity = {};
     shown = follow(shown.value_or(unit->transform().position()), mean, reticleVelocity, smoothing, seconds,

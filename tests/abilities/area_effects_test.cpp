@@ -7,7 +7,7 @@
 
 /// Places that do something to whoever is in them.
 struct AreaEffectsTest : WeaponsTest {
-    /// One around the middle of the field, as a template has it.
+    /// An effect around the middle of the field, as a template has it.
     SceneObject& place(const std::string& component, const std::string& fields) {
         std::string name = component + fields;
         game.templates.add(name, R"({ "components": {

@@ -404,7 +404,7 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
     (*found)->execute({-40, 0, 60});
     game.runFrames(1);
     EXPECT_LT(distance(craft[0]->transform().position(), before), 5);
-    // One that is lost on the way does not keep the other from joining.
+    // A craft that is lost on the way does not keep the other from joining.
     craft[1]->object().destroy();
     run(3.2);
     ASSERT_EQ(groups.ofPlayer().size(), 1);

@@ -6,7 +6,7 @@
 
 /// What drifts on the ice, and what it meets.
 struct ObstaclesTest : WeaponsTest {
-    /// One that lies still, with these hit points.
+    /// A rock that lies still, with these hit points.
     Handle<ObstacleController> rock(Vector3 place, float hitPoints = 30, Faction side = Faction::Neutral) {
         auto& rock = ObstacleController::lay("asteroid_1", place, side);
         rock.obstacle = {.minDamage = 100, .maxDamage = 100, .maxHitPoints = hitPoints};

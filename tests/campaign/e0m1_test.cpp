@@ -86,7 +86,7 @@ struct E0M1Test : CampaignTest {
         takeAim();
         ASSERT_TRUE(waitFor([this] { return the<BattleTimerUIController>().model.isShown; }));
     }
-    /// It is there, and he has not read it yet.
+    /// Whether the line comes, and waits until the player has read it.
     bool awaitLine(const std::string& id) {
         const AlertModel& radio = the<AlertUIController>().model;
         const std::string text = script().getMissionStringRes(id);

@@ -66,7 +66,7 @@ TEST_F(BattleCamera, WhoHasZoomedInOnHisShipKeepsHerInTheMiddleWhileHeAims) {
     EXPECT_LT(fromMiddle(flagship.transform().position()), game.cameras.size.y / 10);
 }
 
-/// Those cover the lowest sixth of the picture.
+/// The displays cover the lowest sixth of the picture.
 TEST_F(BattleCamera, TheSternOfALargeShipIsNotUnderTheDisplays) {
     flagship.require<ModelRenderer>().model = "player_proteus";
     for (float away : {0, 60, 140}) {

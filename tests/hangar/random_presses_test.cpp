@@ -78,7 +78,7 @@ struct RandomPressesTest : SavesTest {
         }
         for (auto& child : widget.children) collect(*child, choices);
     }
-    /// These change nothing, and lead away from what does.
+    /// Buttons that change nothing, and lead away from those that do.
     static inline const std::set<std::string> idle{"back",       "close",     "explain",           "explainCurrency",
                                                    "selectPage", "selectTab", "presentFleetRanks", "showFuelInfo"};
     static void press(Engine& game) {

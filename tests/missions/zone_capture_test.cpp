@@ -18,7 +18,7 @@ struct CaptureZoneTest : WholeGameTest {
         putFlagship({0, 0, -300});
         return world.scene().instantiate("capture_zone").require<CaptureZoneController>();
     }
-    /// One that stays where it is.
+    /// A ship that stays where it is.
     ShipController& put(Faction side, float x) {
         ShipController& unit =
             ShipSpawnService::spawnUnit(side, *Ship::named("enemy_raider"), {.position = {x, 0, 0}}, {});

@@ -85,7 +85,7 @@ void LaunchEliteDroneAbilityController::launch(FighterController& drone, ShipCar
     onEliteDroneLaunched.raise(drone);
 }
 
-/// Each drone has its place between the ship and whoever is nearest. With nobody there, they go round.
+/// Each drone has its place between the ship and whoever is nearest. With nobody there, they circle the ship.
 void LaunchEliteDroneAbilityController::escort(float seconds) {
     const Vector3 home = ship().transform().position();
     const ShipController* enemy = ShipInstanceManager::current().findClosestEnemyShip(home);

@@ -50,7 +50,7 @@ Routine LaunchEliteGunshipAbilityController::perform() {
 class LaunchRoom : public Component {
 public:
     Handle<ModelRenderer> room;
-    /// The doors of the launch room, which go with it.
+    /// The film moves these, and the doors in the model of the room go with them.
     Handle<SceneObject> leftDoor, rightDoor;
     /// Where the deck crew's word is read.
     Handle<SceneObject> sign;

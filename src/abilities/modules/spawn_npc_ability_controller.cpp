@@ -11,7 +11,7 @@
 /// kind, and none that would call in turn.
 class SpawnNPCAbilityController : public AbilityController {
 public:
-    /// A kind that comes in any case. Empty is any kind.
+    /// The ship that comes. When it is empty, any kind comes that the mission has for this side.
     Ship shipToSpawn;
     /// How far from the caller the ship lands.
     float spawnRadius = 50;

@@ -4,7 +4,7 @@
 /// Faster for a while, and harder to hurt: the faster and the stronger the ship is anyway, the more.
 class SpeedArmorAbilityController : public AbilityController {
 public:
-    /// How much more damage the ship takes; below 0 it takes less.
+    /// Below 0 the ship takes less damage, above 0 more.
     float baseDmgReductionScale = 1, collisionDmgReduction = 0;
     float speedBonusScale = 1;
 

@@ -120,7 +120,7 @@ private:
             hull->outline = count > 0 ? Colour(1, 0.72f, 0, std::min(1.f, float(count) / most)) : Colour(0, 0, 0, 0);
     }
 
-    /// The larger the carrier, the more missiles it fires.
+    /// The higher the carrier's level, the more missiles it fires.
     void fireAutoMissiles(ShipController& target, int count) const {
         constexpr float levelsPerMissile = 30;
         const auto& tubes = ship().shotSpawns();

@@ -18,8 +18,8 @@ void StrikeSupportPowerController::fields(Fields& f) {
     f("attackLaunchDistMax", attackLaunchDistMax);
 }
 
-/// Some of the craft fly lower and on the other side. The one that is near enough first fires first, and if need be
-/// twice.
+/// Some of the craft fly lower and on the other side. A craft fires as soon as it is near enough, and perhaps once more
+/// for one that is not there yet.
 Routine StrikeSupportPowerController::deliver(Vector3 location) {
     constexpr float aside = 37.5f, ahead = 17.5f, higher = 50;
     generateNewEntryPoint();

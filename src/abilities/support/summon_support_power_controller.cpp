@@ -16,7 +16,7 @@ class SummonSupportPowerController : public SupportPowerController {
 public:
     /// The kind of craft that comes.
     std::string unit;
-    /// The panels around each craft, and what is seen where the last of these end.
+    /// The panels that hide each craft, and the effect where those of the last craft end.
     std::string disguise, ejectedPartsFx;
     /// What the guns of the craft have their figures multiplied by.
     float turretDmgScale = 0.75f, turretAccuracyMultiplier = 1, turretRangeMultiplier = 1.25f;

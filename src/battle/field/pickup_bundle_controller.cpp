@@ -39,7 +39,7 @@ std::optional<float> PickupBundleController::autoLockRemainingTime() const {
     return lockTime > 0 ? std::optional(lockTimeLeft) : std::nullopt;
 }
 
-/// Its lamp is green while it can be opened.
+/// The crate's lamp is green while it can be opened.
 void PickupBundleController::onFrame(float seconds) {
     if (!opened) lockTimeLeft = std::max(lockTimeLeft - seconds, 0.f);
     require<ModelRenderer>().glow =

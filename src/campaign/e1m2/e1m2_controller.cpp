@@ -121,7 +121,7 @@ void E1M2Controller::showShip(Cutscene& cutscene) {
     cutscene.lookFrom({14, 35, 0}, {0, 0.4f, 0});
 }
 
-/// Looks at the fire that comes after the ship. From one side of her to the other the eye does not fly through her.
+/// The camera looks past the ship at the fire that comes after her. It jumps there, or it would fly through her.
 void E1M2Controller::lookBack(Cutscene& cutscene) {
     constexpr float roomAroundShip = 18, above = 12;
     if (!fire || !playerInstance()) return;
@@ -129,8 +129,8 @@ void E1M2Controller::lookBack(Cutscene& cutscene) {
     cutscene.lookFrom({above, toAngles(looking(-fire->transform().forward())).y, 0}, {0, 1, 0});
 }
 
-/// The burst takes a quarter of the hull and of every room, and all of Operations. The player watches, so nothing else
-/// could.
+/// The burst takes a quarter of the hull and of every room, and all of Operations. During a film no blow hurts
+/// the player's ship: that is why its hit points are set.
 void E1M2Controller::burst() {
     constexpr float part = 0.25f, flash = 12, aside = 50;
     ShipController* ship = playerInstance();

@@ -33,7 +33,7 @@ protected:
     void onAlternatDefeatSetup() override;
 
 private:
-    /// At least this many enemy ships come at a time.
+    /// Waves come while the enemy has fewer ships than this, and later also while he has a few more.
     void letThemCome(int most);
     void spawnPlatforms();
     Routine awaitClearIce();

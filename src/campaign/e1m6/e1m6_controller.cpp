@@ -157,7 +157,7 @@ Routine E1M6Controller::lightTheLamp() {
     co_await seconds(looking);
 }
 
-/// Maxim comes. He is seen from far away to before his bow, and then slowly around him.
+/// Maxim comes. The camera watches him land, and then comes closer.
 Routine E1M6Controller::letHimIn() {
     constexpr double landing = 7.5, looking = 3;
     spawnEnemies();

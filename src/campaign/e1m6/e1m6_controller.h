@@ -72,7 +72,8 @@ private:
     std::vector<Handle<ShipController>> enemies;
     /// Three boats, which the player sees in the end.
     std::vector<Handle<ShipController>> survivors;
-    /// What the player's ship had left of its hull when the blow came. Who was sunk before has lost it himself.
+    /// What the player's ship had left of its hull when the blow came. Whoever was sunk before that has lost his hull
+    /// by himself.
     float hullBeforeBlow = 0;
     /// While anybody holds this, Maxim has nothing to say to the player.
     Holds silence;

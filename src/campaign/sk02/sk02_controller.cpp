@@ -60,7 +60,7 @@ Routine SK02Controller::story() {
             if (auto* wayOut = EscapeTimerUIController::instance()) wayOut->victoryAdviceText = text;
         };
         advise("sk02_paid");
-        // The leader is still there, and the player has all of his missiles.
+        // The player can still break the bargain, so the camera keeps the leader in the picture.
         if (auto* camera = BattleCameraService::instance())
             camera->setupPlayerAndTarget(&leader->object(), true, roomAroundHim);
         // However hard the blow is, the leader has a word to say about it.

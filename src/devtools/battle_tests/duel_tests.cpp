@@ -46,7 +46,7 @@ static void sharpen(ProjectileController* missile) {
     if (auto* helmsman = missile->get<PIDRotationController>()) helmsman->destroy();
 }
 
-/// Seconds until a missile has come so far at the speed with which it leaves, or to its end.
+/// Seconds until a missile has crossed the distance of a duel at the speed with which it leaves, or has burnt out.
 static double secondsOfFlight(const Projectile& missile) {
     return missile.initialSpeed > 0 ? std::min(duelDistance / missile.initialSpeed, missile.maxLifeTime)
                                     : missile.maxLifeTime;

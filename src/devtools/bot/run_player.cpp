@@ -26,7 +26,7 @@ using SceneNumber = Constants::Scene;
 
 /// Seconds of the game.
 static constexpr double longestBattle = 20 * 60, longestWaitForFuel = 10 * 60;
-/// After so many battles the bot has seen enough, and lets its ship sink.
+/// After this many battles the bot has seen enough, and lets its ship sink.
 static constexpr int mostBattles = 25;
 static constexpr float restartChance = 0.25f;
 /// With less of its hull than this the bot looks for a harbour.

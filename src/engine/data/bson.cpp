@@ -97,7 +97,7 @@ public:
 private:
     [[noreturn]] static void fail() { throw std::runtime_error("this is not BSON"); }
 
-    /// Takes the next so many bytes, and gives where they begin.
+    /// Takes the next `count` bytes, and gives where they begin.
     const char* take(size_t count) {
         if (count > bytes.size() - at) fail();
         at += count;

@@ -150,7 +150,7 @@ static Vector3 placeIn(Shape shape, auto random) {
     return {};
 }
 
-/// Within so many degrees of ahead.
+/// A direction at most `spread` degrees away from straight ahead.
 static Vector3 directionIn(float spread, auto random) {
     float tilt = glm::radians(spread) * std::sqrt(random(0, 1)), turn = random(0, fullTurn);
     float ahead = spread >= 180 ? random(-1, 1) : std::cos(tilt), aside = std::sqrt(std::max(0.f, 1 - ahead * ahead));

@@ -10,7 +10,7 @@
 /// How an unlocked item is shown, as its own record in the catalogue says.
 struct ItemTexts {
     std::string name, icon, description;
-    /// The type of a ship.
+    /// Only a ship has a type.
     std::string type;
 };
 

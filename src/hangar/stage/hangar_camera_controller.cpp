@@ -18,7 +18,7 @@ static constexpr float nearestMount = 5, farthestMount = 22, normalMount = 11;
 /// How far the view of all that the guns reach is from the ship, for each unit of their longest range.
 static constexpr float killboxView = 3.6f;
 static constexpr float highest = 75;  // degrees
-/// How far below the ship the eye is still above the floor.
+/// How far the eye may go below the ship, and still be above the floor.
 static constexpr float lowestEye = 7;
 /// By how many degrees a way over the whole height or width of the picture turns the eye.
 static constexpr float degreesAcross = 220;

@@ -267,7 +267,7 @@ Routine ConvoyAttackMissionController::startEnemyReinforcementRequest() {
     if (isLeaderSunk() || !Random::chance(enemyRequest.chance)) co_return;
 
     sendLeaderToCall();
-    /// The leader is marked, and the player is told to sink him first.
+    // The leader is marked, and the player is told to sink him first.
     const Prop marker(&scene().instantiate(worldMarkerSecondary, {.parent = &leader->object()}));
     Countdown countdown(getMissionStringRes("attempt_reinforcement_title"), enemyRequest.duration,
                         Countdown::Shown::Bar);

@@ -10,7 +10,8 @@
 
 static const RegisterComponent<BoardingShuttleController> registered;
 
-/// How much faster a shuttle flies to the ship that it boards, and how near it has to be to hold on.
+/// How many times its usual speed a shuttle has on its way to the ship that it boards, and how near it has to be to
+/// hold on.
 static constexpr float approachHaste = 2, grabDistance = 5;
 /// How far the middle of the craft is from the hull that it clings to, and how fast it leaves that hull.
 static constexpr float tubeLength = 3.2f, partingSpeed = 12;

@@ -36,7 +36,7 @@ static constexpr float leastWay = 2, wedgedAfter = 3;
 /// Fewer degrees in a step are no turn. Each degree of a turn costs this much speed, for every second that the turn has
 /// lasted.
 static constexpr float leastTurn = 0.05f, turnCost = 0.001f;
-/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed for some seconds, in case a new
+/// A ship that coasts slower than this stands. One that is stopped hard keeps its speed for a moment, in case a new
 /// order comes.
 static constexpr float standingSpeed = 0.1f, speedKeptFor = 0.25f;
 /// Ships float to this many times the battle's elevation, and are never beyond this part of its height.

@@ -45,7 +45,7 @@ Vector3 ArmorController::placeOf(const ArmorSector& sector) const {
     return ship().transform().toWorld(directions[sector.side] * ship().extent());
 }
 
-/// Of equally near sides the first.
+/// Of equally near sides it gives the first.
 ArmorSector* ArmorController::getClosestArmorSector(Vector3 point) {
     Vector3 half = ship().extent(), local = ship().transform().toLocal(point);
     return &*std::ranges::min_element(

@@ -14,7 +14,7 @@ static const RegisterComponent<ObstacleController> registered;
 
 /// Frames between two pushes that keep an obstacle drifting.
 static constexpr int framesBetweenPushes = 5;
-/// What is left of an obstacle's spin after a second, once it was stopped.
+/// How strongly an obstacle's spin is braked once it was stopped: the angular drag of its body.
 static constexpr float brakedSpin = 5;
 
 void Obstacle::fields(Fields& f) {
