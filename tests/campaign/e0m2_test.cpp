@@ -97,6 +97,8 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
                 << "she has the last word";
         }
         settle(isFighting, hull);
+        run(0.5);
+        EXPECT_EQ(BattleEndService::isWon(), !isFighting) << "who gives up only listens from now on";
         const bool isFought = waitFor(
             [this] { return state().gameWillEnd() || mission().objective == MissionObjective::DestroyShipsOnly; });
         EXPECT_TRUE(isFought);

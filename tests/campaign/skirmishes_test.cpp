@@ -18,6 +18,8 @@ struct SK02Test : CampaignTest {
                 return false;
             },
             120));
+        run(0.5);
+        EXPECT_EQ(BattleEndService::isWon(), choice == 0) << "the rest is only told";
         ASSERT_TRUE(awaitHelm());
     }
     int band() { return int(units().activeEnemyShips().size()); }

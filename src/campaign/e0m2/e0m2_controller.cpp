@@ -62,6 +62,9 @@ Routine E0M2Controller::story() {
     co_await warmKeel();
     co_await meetCutter();
     Conversation talk(mission().initialScenarioPath);
+    talk.onContentBlock.subscribe(talk, [](const Scenario::ContentBlock& block) {
+        if (block.currentId == "13.1") closeChapter();  // the player has given up
+    });
     {
         Cutscene cutscene;
         showCutter(cutscene);

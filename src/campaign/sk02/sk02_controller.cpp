@@ -41,6 +41,7 @@ Routine SK02Controller::story() {
     constexpr float roomAroundHim = 35;
     Conversation talk(mission().initialScenarioPath);
     talk.onContentBlock.subscribe(talk, [this](const Scenario::ContentBlock& block) {
+        if (block.currentId == "17.1") sealVictory();  // the player has taken the bribe
         if (block.currentId == "18") triggerSmugglerEscape();
     });
     {
