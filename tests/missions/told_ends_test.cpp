@@ -1,4 +1,5 @@
 #include "battle/battle_end_service.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "combat/player_input.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
@@ -22,7 +23,11 @@ struct ToldEnd : WholeGameTest, testing::WithParamInterface<const char*> {
             if (!isPlayerInputEnabled()) return;
             for (ShipController* enemy : units().activeEnemyShips())
                 if (enemy->npcEnabled()) sink(*enemy);
-            if (auto* search = world.scene().first<FetchScan>(); search && search->wanted) sink(*search->wanted);
+            if (auto* search = world.scene().first<FetchScan>()) {
+                if (search->wanted) sink(*search->wanted);
+                for (const Objective& errand : the<ObjectiveUIController>().data())
+                    if (!errand.places.empty()) putFlagship(errand.places.front() + Vector3(40, 0, 0));
+            }
             if (auto* zones = world.scene().first<ZoneCaptureMissionController>())
                 zones->tickets().take(Faction::Enemy, zones->tickets().left(Faction::Enemy));
         });
