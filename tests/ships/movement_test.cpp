@@ -258,6 +258,30 @@ TEST_F(BattleTest, AShipThatIsWedgedBetweenARockAndAStationGivesUpBeforeItSinks)
     }
 }
 
+TEST_F(BattleTest, AShipThatLiesAgainstARockOrAHullHasTheTimeToTurn) {
+    struct {
+        const char *kind, *other;
+        Vector3 from;
+        float bow;
+        Vector3 to;
+    } cases[] = {{"player_proteus", "obstacle", {0, 0, -28}, 0, {0, 0, -150}},
+                 {"friendly_freighter", "enemy_relay", {20, 0, 22}, 200, {-103, 0, -20}}};
+    for (const auto& [kind, other, from, bow, to] : cases) {
+        SCOPED_TRACE(other);
+        const bool isRock = other == std::string("obstacle");
+        SceneObject& neighbour = isRock ? game.scene().instantiate(other) : enemy(record(other, 100'000)).object();
+        if (isRock) neighbour.transform.setLocalScale(Vector3(3));
+        else ShipController::of(neighbour.require<Collider>())->setFaction(Faction::Neutral);
+        auto& unit = player(*Ship::named(kind), from);
+        unit.transform().setRotation(fromAngles({0, bow, 0}));
+        unit.movementController()->moveTo(to);
+        EXPECT_TRUE(game.runUntil([&] { return !unit.movementController()->isMoving(); }, 90));
+        EXPECT_LT(distance(unit.transform().position(), to), 10);
+        unit.object().destroy();
+        neighbour.destroy();
+    }
+}
+
 TEST_F(BattleTest, ALargerShipSailsOnWhenASmallerOneRunsIntoIt) {
     struct {
         const char* name;

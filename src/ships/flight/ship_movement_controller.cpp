@@ -31,7 +31,7 @@ static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
 static constexpr double turnLingers = 0.1;
 /// How fast hulls part for each unit that they lie in each other, and at most.
 static constexpr float partingRate = 12, fastestParting = 15;
-/// A ship that touches something is wedged when it has moved less than this in that many seconds.
+/// A ship that touches a hull is wedged when its bow has moved less than this in that many seconds.
 static constexpr float leastWay = 2, wedgedAfter = 3;
 /// Fewer degrees in a step are no turn. Each degree of a turn costs this much speed, for every second that the turn has
 /// lasted.
@@ -86,7 +86,7 @@ void ShipMovementController::moveTo(Vector3 point) {
     if (hasReachedTarget()) return;
     moving = true;
     moveDuration = 0;
-    lastPlace = transform().position();
+    lastBow = bow();
     nextPlaceAfter = wedgedAfter;
     onMoveStart.raise();
 }
@@ -267,7 +267,7 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     const float parting = std::max(inwards, std::min(deep * partingRate, fastestParting));
     transform().move(away * share * parting * float(Clock::frameSeconds));
     if (!moving || !canFly()) return;
-    if (isPlaceTaken(contact.other) || isWedged()) arrive();
+    if (isPlaceTaken(contact.other) || (!isRock(contact.other) && isWedged())) arrive();
     else transform().move(sideRound(contact.other, away) * inwards * float(Clock::frameSeconds));
 }
 
@@ -293,9 +293,11 @@ bool ShipMovementController::isPlaceTaken(const Collider& hull) const {
 bool ShipMovementController::isWedged() {
     if (moveDuration < nextPlaceAfter) return false;
     nextPlaceAfter = moveDuration + wedgedAfter;
-    const Vector3 here = transform().position();
-    return distance(std::exchange(lastPlace, here), here) < leastWay;
+    const Vector3 here = bow();
+    return distance(std::exchange(lastBow, here), here) < leastWay;
 }
+
+Vector3 ShipMovementController::bow() const { return transform().position() + transform().forward() * ship().radius(); }
 
 bool ShipMovementController::isBeside(Vector3 point) const {
     return distanceTo(point) <= ship().radius() + moveTargetErrorMargin;

@@ -103,8 +103,9 @@ private:
     float shareOfWay(const Collider& hull) const;
     /// Whether that hull lies where it is sent, or so near that the two would wrestle for the place for ever.
     bool isPlaceTaken(const Collider& hull) const;
-    /// Whether it hardly comes forward, or only to and fro, between those that it touches.
+    /// Whether it hardly comes forward, or only to and fro, between those that it touches. Whoever turns is not wedged.
     bool isWedged();
+    Vector3 bow() const;
     /// Whether the point is no farther away than its own hull reaches.
     bool isBeside(Vector3 point) const;
     /// The direction along that hull, the shorter way round.
@@ -121,8 +122,8 @@ private:
     /// Until then it counts as turning.
     GameTimer turnEnd;
     float speed = 0, stopVelocity = 0, moveDuration = 0, sinceRotationChange = 0;
-    /// Where it lay when it was last asked whether it is wedged, and the move duration at which it is asked again.
-    Vector3 lastPlace;
+    /// Where its bow was when it was last asked whether it is wedged, and the move duration at which it is asked again.
+    Vector3 lastBow;
     float nextPlaceAfter = 0;
     Vector3 elevationVelocity;
     RotationType rotationType = RotationType::None;
