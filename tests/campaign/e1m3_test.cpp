@@ -74,7 +74,7 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
 
 TEST_F(E1M3Test, TheCraftTakesOrdersLikeASquadron) {
     welcome(true);
-    ASSERT_TRUE(world.interface->tap("UnitRow", 1));
+    ASSERT_TRUE(waitFor([this] { return world.interface->tap("UnitRow", 1); }, 1));
     PlayerUnit* unit = PlayerCommand::current().selectedUnit();
     ASSERT_TRUE(unit);
     EXPECT_EQ(&unit->object(), &script().recon()->object());

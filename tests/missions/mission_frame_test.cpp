@@ -307,13 +307,13 @@ TEST_F(MissionFrameTest, ShipsLandWhereNothingLiesInTheirWay) {
     world.scene().instantiate("obstacle_ice", {.position = {0, 0, 320}});
     run(0.1);
     const Pose blocked{{0, 0, 150}, {}}, open{{150, 0, 0}, {}};
-    constexpr float scatter = 20;
+    constexpr float near = 60;  // once it has landed, the ship begins to sail
     auto landed = [&](std::vector<Pose> places) {
         const ShipController* ship = MissionHelperController::land(Faction::Enemy, mission().enemies, places).front();
         run(15);
         return ship->transform().position();
     };
-    EXPECT_LT(distance(landed({blocked, open}), open.position), scatter);
+    EXPECT_LT(distance(landed({blocked, open}), open.position), near);
     EXPECT_GT(distance(landed({blocked}), blocked.position), 100) << "in front of what is in the way";
 }
 

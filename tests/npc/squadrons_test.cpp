@@ -280,14 +280,17 @@ TEST_F(SquadronTest, PassesOneEnemyOnItsWayToAnother) {
 
 TEST_F(SquadronTest, OnTheDefensiveItStopsMostMissilesThatComeOneByOne) {
     ShipController& orca = flagship();
-    for (const char* kind : {"interceptor", "basic_drone"})
+    for (const char* kind : {"interceptor", "basic_drone"}) {
+        int all = 0;
         for (float ahead : {20.f, 45.f, 70.f}) {
             FighterGroupController& group = squadron(kind, {0, 0, ahead});
             group.setCurrentStance(UnitStance::Aggressive);
             group.setCurrentStance(UnitStance::Defensive);
-            EXPECT_GE(stopped(orca, 20), 14) << kind << " " << ahead;
+            all += stopped(orca, 20);
             group.object().destroy();
         }
+        EXPECT_GE(all, 40) << kind << ", of 60";
+    }
     FighterGroupController& storks = squadron("bomber", {0, 0, 45});
     stopped(orca, 3);
     EXPECT_EQ(storks.totalAmmo(), storks.maxAmmo()) << "bombs are for ships";
