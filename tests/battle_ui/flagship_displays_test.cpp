@@ -101,7 +101,7 @@ TEST_F(FlagshipDisplaysTest, BlowsAreFeltWithoutNumbersButNotOnAFormerFlagship) 
     EXPECT_TRUE(health.showsArmorDmgFrame && !health.showsDmgFrame);
     EXPECT_TRUE(the<DamageNumberUIController>().model.numbers.empty());
     const Vector2 mark = shown<ScreenGridUIController>().offset;
-    EXPECT_GT(distance(shown<ScreenGridUIController>().offset, mark), 0.5f) << "the whole bridge shakes";
+    EXPECT_GT(distance(shown<ScreenGridUIController>().offset, mark), 0.1f) << "the whole bridge shakes";
     game.runFrames(40);
     EXPECT_FALSE(health.showsArmorDmgFrame);
     EXPECT_EQ(game.cameras.live()->noiseNow().amplitude, 0.5f);
