@@ -48,7 +48,8 @@ BattleEndReason BattleEndService::byObjective() {
         if (units.hasEnemies()) break;
         return BattleEndReason::AllEnemiesDestroyed;
     case MissionObjective::DestroyShipsOnly:
-        if (units.hasActiveEnemyShips()) break;
+        // Where the way out is open, the player decides when he goes.
+        if (units.hasActiveEnemyShips() || escapeAsVictory()) break;
         enableEscapeAsVictory();
         return BattleEndReason::AllEnemiesDestroyed;
     }

@@ -133,6 +133,12 @@ TEST_F(BattleCourse, WhyItEnds) {
          },
          Reason::AllEnemiesDestroyed, Result::Victory},
         {"no ship is left", DestroyShipsOnly, [&] { kill(ship); }, Reason::AllEnemiesDestroyed, Result::Victory},
+        {"won before", DestroyShipsOnly,
+         [&] {
+             BattleEndService::enableEscapeAsVictory();
+             kill(ship);
+         },
+         Reason::Unknown, Result::Unknown},
         {"a script decides", None,
          [&] {
              kill(ship);

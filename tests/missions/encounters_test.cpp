@@ -245,6 +245,24 @@ TEST_F(EncountersTest, ATransportComesLeavesAndWaitsForStories) {
     EXPECT_TRUE(waitFor([&] { return !transport; }, 300));
 }
 
+TEST_F(EncountersTest, WhoSinksTheTransportAfterHisVictoryHasTheTimeToOpenItsCrate) {
+    begin(Modifier::ArmedTransport, 0);
+    auto& encounter = the<ArmedTransportEncounter>();
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+    waves().enemyWaves = waves().currentEnemyWave;
+    sinkEnemies();
+    ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }));
+    ASSERT_TRUE(waitFor([&] { return encounter.guest(); }, 120));
+    run(18);
+    encounter.guest()->require<ProvokeFactionChanger>().provoke();
+    putFlagship(encounter.guest()->transform().position() + Vector3(0, 0, -50));
+    sink(*encounter.guest());
+    run(15);
+    tap("openCrate");
+    run(5);
+    EXPECT_TRUE(state().gameDidStart() && world.scene().first<PickupController>());
+}
+
 TEST_F(EncountersTest, AnEscortThatHasLostItsTransportLeaves) {
     begin(Modifier::ArmedTransport, 10);
     auto& encounter = the<ArmedTransportEncounter>();

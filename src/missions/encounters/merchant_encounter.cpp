@@ -72,8 +72,6 @@ Routine MerchantEncounter::story() {
 
 Routine MerchantEncounter::arrive() {
     if (auto* script = scene().first<OutlawsMissionController>()) script->removeMission();
-    // Nobody ends the battle any more but the player.
-    mission().objective = MissionObjective::None;
     presentObjectives({});
     sendEnemiesAway();
     if (auto* music = BackgroundMusicService::instance()) {

@@ -73,11 +73,6 @@ Routine EliminationMissionController::story() {
     enableEscapeAsVictory(false);
     presentObjectives({});
     payForTime();
-    // The player may gather what is left and go. Whoever still leaves the field ends the battle for him; but no wreck
-    // that burns out does, or he would have no time.
-    co_await until(
-        [] { return std::ranges::none_of(units().units(Faction::Enemy), &ShipController::isDeadOrDestroyed); });
-    mission().objective = MissionObjective::DestroyShipsOnly;
 }
 
 Routine EliminationMissionController::briefing() {
