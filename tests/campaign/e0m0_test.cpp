@@ -1,6 +1,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/cruise_service.h"
 #include "battle_ui/displays/gauge_ui_controller.h"
+#include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/results/results_ui_controller.h"
 #include "campaign/e0m0/e0m0_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
@@ -162,6 +163,9 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
         },
         300));
     EXPECT_TRUE(first && !first->isDeadOrDestroyed()) << "friends must not sink it before him";
+    EXPECT_TRUE(std::ranges::any_of(the<ObjectiveUIController>().data(), [&](const Objective& objective) {
+        return objective.target.get() == &first->object();
+    })) << "he finds it again when he has aimed at another one";
 
     ShipController& quiet = *others.spawn(Faction::Enemy, 1, false).at(0);
     run(0.1);

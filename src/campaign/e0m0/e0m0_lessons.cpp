@@ -213,7 +213,8 @@ Routine E0M0Controller::saveCarrier() {
     }
     co_await cameraRests();
     PlayerCommand::current().setTarget(&enemy->object());
-    presentObjectives({about(primary("objective_2"), *guarded)});
+    // Others are around, too. This one has the sign, so that the player knows whom to sink.
+    presentObjectives({about(primary("objective_2"), *guarded), about(primary("objective_2_attacker"), *enemy)});
     co_await teachToFire();
     guarded->damageOff.set(*this, false);
     enemy->damageOff.release(*this);
