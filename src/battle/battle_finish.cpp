@@ -53,9 +53,11 @@ void BattleStateService::end(BattleEndReason reason, BattleState next) {
     setBattleState(next);
 }
 
-static void bringPurchasesAboard(Scene& scene) {
+/// The flagship gets what the player has paid for, and all that her repair kits would still have mended.
+static void settleWithFlagship(Scene& scene) {
     ShipController* flagship = ShipInstanceManager::flagship();
     if (!flagship || flagship->isDeadOrDestroyed()) return;
+    flagship->mend(flagship->repairsDue);
     for (PickupController* goods : scene.all<PickupController>())
         if (goods->isPaidFor && !goods->isOver()) goods->bringAboard(*flagship);
 }
@@ -66,7 +68,7 @@ void BattleStateService::closeBattle() {
     rest();
     battle.destroySpawnedProjectiles();
     CameraExtensions::toggleWorldUI(*this, false);
-    bringPurchasesAboard(scene());
+    settleWithFlagship(scene());
     endResult = getBattleEndResult(endReason);
     if (auto* tracking = BattleTrackingService::instance()) {
         finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session,

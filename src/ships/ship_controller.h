@@ -113,6 +113,10 @@ public:
     /// value below 0 does nothing then.
     void setHitPoints(float value);
     bool isDeadOrDestroyed() const { return hitPoints <= 0 || isDestroyed; }
+    /// Gives it so many hit points, but no more than a whole hull has.
+    void mend(float value) { setHitPoints(std::min(hitPoints + value, ship.getMaxHp())); }
+    /// Hit points that the repair kits it has taken will still give it.
+    float repairsDue = 0;
     /// Whoever holds this makes it invulnerable: cut-scenes, arrivals, its own end.
     Holds damageOff;
     /// While anybody holds this, it keeps its last hit point: a story still needs it.

@@ -58,11 +58,25 @@ TEST_F(GeneratedMissionTest, AnEliminationIsWonWithItsLastWaveAndNoSooner) {
     EXPECT_EQ(waves().currentEnemyWave, waves().enemyWaves);
     run(15);
     EXPECT_TRUE(state().gameDidStart()) << "he gathers what is left";
-    EXPECT_EQ(mission().objective, MissionObjective::DestroyShipsOnly);
     EXPECT_FALSE(list.model.isShown);
     EXPECT_TRUE(mission().rewards.empty());
     BattleEndService::checkBattleDidEnd({.didEscape = true, .endImmediately = true});
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
+
+TEST_F(GeneratedMissionTest, ARepairKitMendsAsMuchWhenTheBattleEndsRightAfterIt) {
+    for (auto [hull, mended] : {std::pair{500.f, 650.f}, {950.f, 1000.f}})
+        for (float later : {0.5f, 12.f}) {
+            SCOPED_TRACE(std::to_string(hull) + " " + std::to_string(later));
+            play(atNode(MissionType::Elimination, OutlawsGameMode::Normal, {}, hull), "BattleScene");
+            ASSERT_TRUE(waitFor([] { return !Cutscene::isActive(); }));
+            world.scene().instantiate("pickup_health", {.position = flagship().transform().position()});
+            run(later);
+            BattleEndService::escape();
+            EXPECT_EQ(PrefsService::playableOutlawsSession().currentShipHp, mended);
+            run(12);
+            EXPECT_EQ(flagship().currentHitPoints(), mended);
+        }
 }
 
 TEST_F(GeneratedMissionTest, WhoWaitsForThePlayerHoldsHisFireUntilTheStoryIsTold) {

@@ -92,12 +92,8 @@ void PickupController::onContactEnter(const Contact& contact) {
 }
 
 void PickupController::bringAboard(ShipController& flagship) {
-    if (kind == PickupKind::Health) {
-        const float mended = float(repairSteps * Random::whole(minAmount, maxAmount));
-        flagship.setHitPoints(std::min(flagship.currentHitPoints() + mended, flagship.ship.getMaxHp()));
-    } else {
-        give(flagship);
-    }
+    if (kind == PickupKind::Health) flagship.mend(float(repairSteps * Random::whole(minAmount, maxAmount)));
+    else give(flagship);
     onDestroyPickup(false);
 }
 
@@ -136,15 +132,22 @@ template <class Item> static void stow(const Item& item) {
     if (auto* mission = BattleMission::instance()) mission->missionConfig.rewards.push_back(item.asReward());
 }
 
+/// It ends with a whole hull, or with the battle, which gives all that is still due.
 static Routine repair(ShipController& unit, float perSecond) {
     int sparks = unit.engine().effects.play("repair_sparks", {.on = unit.object(), .extent = unit.extent()});
-    for (int i = 0; i < repairSteps && !unit.isDeadOrDestroyed() && unit.currentHitPoints() < unit.ship.getMaxHp();
-         ++i) {
-        unit.setHitPoints(std::min(unit.currentHitPoints() + perSecond, unit.ship.getMaxHp()));
+    float left = repairSteps * perSecond;
+    unit.repairsDue += left;
+    auto isNeeded = [&unit] {
+        return !unit.isDeadOrDestroyed() && unit.currentHitPoints() < unit.ship.getMaxHp() && !BattleStage::isOver();
+    };
+    for (; left > 0 && isNeeded(); left -= perSecond) {
+        unit.repairsDue -= perSecond;
+        unit.mend(perSecond);
         BattleNews::current().onSign.raise(unit.transform().position(), "+" + std::to_string(int(perSecond)) + " HP",
                                            repairSignSeconds);
         co_await seconds(1);
     }
+    unit.repairsDue -= left;
     unit.engine().effects.stop(sparks);
 }
 
