@@ -94,9 +94,9 @@ void BattleStatistics::trackOutlawsMissionEnded(const OutlawsOutcome& outcome) {
     trackOutlawsMissionLifetime(outcome, sector.didReachEnd());
 }
 
-void BattleStatistics::trackOutlawsHull(float hitPoints) {
+void BattleStatistics::trackOutlawsRepair(float hitPoints) {
     Outlaws::Session run = PrefsService::playableOutlawsSession();
-    run.currentShipHp = hitPoints;
+    run.currentShipHp = std::min(run.currentShipHp + hitPoints, maxPlayerHp());
     PrefsService::updatePlayableOutlawsSession(run);
 }
 

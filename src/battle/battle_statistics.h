@@ -30,8 +30,8 @@ float currentPlayerHp();
 void trackOnMissionEnd();
 /// Moves the saved run on, and adds to the statistics of all runs.
 void trackOutlawsMissionEnded(const OutlawsOutcome& outcome);
-/// Saves the hit points that the run's ship has in the middle of a battle.
-void trackOutlawsHull(float hitPoints);
+/// Mends the hull with which the run's ship has come. She has it again when the player leaves the battle undecided.
+void trackOutlawsRepair(float hitPoints);
 /// Adds what repairs have cost to the statistics of all runs.
 void trackOutlawsRepairCost(float cost);
 

@@ -50,6 +50,17 @@ TEST_F(FreeportTest, RepairsCostWhatIsMissingAndAreKeptForTheRun) {
     EXPECT_TRUE(notice.find('$') == notice.npos && notice.find("“”") == notice.npos) << notice;
 }
 
+TEST_F(FreeportTest, ARepairThatOutlivesItsVisitTakesNoHull) {
+    begin();
+    flagship().setHitPoints(150);  // by an ambush, which the closed window undoes
+    for (auto [repair, hull] : {std::pair{"repair_25", 700.f}, {"repair_all", 1000.f}}) {
+        setMoney(50000);
+        hail();
+        choose(repair);
+        EXPECT_EQ(savedHull(), hull);
+    }
+}
+
 TEST_F(FreeportTest, WhoHasTooLittleKeepsHisMoneyAndHisHoles) {
     begin(600, 7499);
     hail();

@@ -197,8 +197,8 @@ void FreeportMissionController::performRepair(float targetHpRatio) {
         playerInstance()->setHitPoints(playerInstance()->currentHitPoints() + healed);
         BattleStatistics::trackOutlawsRepairCost(float(cost));
         if (!isInRun) return;
-        // The run keeps the hull, however the battle ends. So it is paid for good in the same write.
-        BattleStatistics::trackOutlawsHull(playerInstance()->currentHitPoints());
+        // The run keeps what was mended, however the battle ends. So it is paid for good in the same write.
+        BattleStatistics::trackOutlawsRepair(healed);
         PrefsService::settleBattle(true);
     };
     if (!payInBattle(cost, repair)) return;
