@@ -105,6 +105,7 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         EXPECT_EQ(!state().gameWillEnd(), isFighting && hull > 0.25f) << "a wreck does not resist";
         if (!state().gameWillEnd()) {
             ASSERT_TRUE(awaitHelm());
+            EXPECT_TRUE(BattleEndService::isWon()) << "nor does he who fights a lost fight lose anything";
             script().borderPatrolEnemyInstance()->setHitPoints(0);
             run(1);
             EXPECT_FALSE(state().gameDidEnd()) << "nobody sinks her";

@@ -4,6 +4,7 @@
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "campaign/e1m6/end_card_ui_controller.h"
+#include "combat/cutscene.h"
 #include "tests/campaign/campaign_fixture.h"
 #include "weapons/turrets/turret_controller.h"
 
@@ -45,6 +46,8 @@ TEST_F(E1M6Test, NobodyWinsItAndItIsNoDefeat) {
         EXPECT_EQ(units().activeEnemyShips().size(), before) << "and is out of it";
         hurtBossTo(0);
         EXPECT_FALSE(boss().isDeadOrDestroyed());
+        ASSERT_TRUE(waitFor([] { return Cutscene::isActive(); }));
+        EXPECT_TRUE(BattleEndService::isWon()) << "nothing is left to decide";
         ASSERT_TRUE(waitFor([this] { return isBlowComing(); })) << "the last blow";
         EXPECT_TRUE(the<EscapeTimerUIController>().model.isBarred);
         flagship().damageOff.clear();

@@ -63,7 +63,8 @@ Routine E0M2Controller::story() {
     co_await meetCutter();
     Conversation talk(mission().initialScenarioPath);
     talk.onContentBlock.subscribe(talk, [](const Scenario::ContentBlock& block) {
-        if (block.currentId == "13.1") closeChapter();  // the player has given up
+        // The player has given up, or opened the throttle.
+        if (block.currentId == "13.1" || block.currentId == "15") closeChapter();
     });
     {
         Cutscene cutscene;
@@ -72,7 +73,6 @@ Routine E0M2Controller::story() {
     }
     const bool isResisting = talk.passed("15");
     if (isResisting) co_await resist();
-    closeChapter();
     // What the cutter does to the player now costs him no grade.
     playerInstance()->damageOff.hold(*this);
     ceaseFire();

@@ -348,6 +348,7 @@ Routine E1M6Controller::leak() {
 
 Routine E1M6Controller::dropTheBigOne() {
     constexpr double latest = 20;
+    closeChapter();
     {
         Cutscene cutscene;
         const Hold decision(silence);
@@ -363,7 +364,6 @@ Routine E1M6Controller::dropTheBigOne() {
         Countdown countdown(getMissionStringRes("nuke_incoming"), nukeCountdown);
         co_await countdown.reaches(0);
     }
-    closeChapter();
     silence.hold(*this);
     say("9");
     launchNuke();
