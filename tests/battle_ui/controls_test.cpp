@@ -463,15 +463,26 @@ TEST_F(TouchTest, APhoneShowsShipsAroundTheMiddleOfThePicture) {
     EXPECT_GT(free.size().x, 0.4f);
 }
 
-TEST_F(TouchTest, ATouchBesideTheShipSteersItUnlessAnEnemyIsThere) {
+TEST_F(TouchTest, WhoFiresBesideTheShipKeepsHerCourse) {
     raider({22, 0, 0});
     game.runFrames(3 * 60);
-    for (int frames : {1, 70}) {  // a shot, a lock
-        down(pixelOf({22, 0, 0}), frames);
-        up(pixelOf({22, 0, 0}));
-        EXPECT_EQ(shots(), 1);
-        EXPECT_TRUE(wayOf(*flagship).empty()) << frames;
-    }
+    down(pixelOf({}));
+    slide(pixelOf(there));
+    up(pixelOf(there));
+    ASSERT_TRUE(goesTo(*flagship, there));
+    size_t fired = 0;
+    for (Vector3 place : {Vector3(22, 0, 0), Vector3(-22, 0, 0)})  // an enemy alongside, and the ice
+        for (int frames : {1, 70}) {                               // a shot, a lock
+            down(pixelOf(place), frames);
+            slide(pixelOf(place) + Vector2(3, 0));  // no finger rests quite still
+            slide(pixelOf(place));
+            EXPECT_FALSE(movement->model.isDragging);
+            up(pixelOf(place));
+            game.runFrames(60);  // for the next missile
+            EXPECT_EQ(shots(), fired += frames == 1);
+            EXPECT_TRUE(goesTo(*flagship, there)) << place.x << " " << frames;
+        }
+    enterMoveMode();
     down(pixelOf({-22, 0, 0}));
     up(pixelOf({-22, 0, 0}));
     EXPECT_TRUE(goesTo(*flagship, {-22, 0, 0}));

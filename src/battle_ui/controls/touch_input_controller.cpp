@@ -71,11 +71,11 @@ void TouchInputController::begin(const Finger& finger) {
 }
 
 void TouchInputController::follow(const Finger& finger) {
-    gesture->travelled += length(finger.moved);
+    gesture->strayed = std::max(gesture->strayed, length(finger.movedSinceDown));
     if (finger.overInterface) return endHold();
     const auto point = BattlePointer::project(engine(), finger.position);
     if (gesture->kind == Kind::Pan) BattlePointer::pull(engine(), finger.position - finger.lastPosition);
-    if (gesture->kind != Kind::Pan && point) battleUI<MovementUIController>().dragTo(*point);
+    if (gesture->kind != Kind::Pan && point && isDrag(finger)) battleUI<MovementUIController>().dragTo(*point);
     if (gesture->mayHold) hold(finger, point);
 }
 
@@ -99,10 +99,10 @@ void TouchInputController::lift(const Finger& finger) {
     const bool isTakenBack = gesture->kind == Kind::DragRow && finger.overInterface;
     if (finger.number == gesture->finger && !isTakenBack) {
         const bool isTap =
-            isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->travelled < tapMaxDist;
+            isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->strayed < tapMaxDist;
         const bool isClaimed = isTap && BattlePointer::claim(engine(), finger.position);
         if (isTap && !isClaimed) tap(finger.position);
-        if (!isClaimed && !meansEnemy(finger)) battleUI<MovementUIController>().endDrag();
+        if (!isClaimed && isDrag(finger)) battleUI<MovementUIController>().endDrag();
     }
     dropGesture();
 }
@@ -122,11 +122,12 @@ void TouchInputController::attack(Vector2 pixel) {
     else BattlePointer::fire(engine(), pixel);
 }
 
-/// Every touch beside a unit is a drag as well, and that steers it; but who fires at an enemy alongside, or locks onto
-/// it, does not mean to ram it.
-bool TouchInputController::meansEnemy(const Finger& finger) const {
-    return !PlayerCommand::current().isInMovementMode() && isInPlace(finger) &&
-           BattlePointer::isOverEnemy(engine(), finger.position);
+/// In shoot mode a finger that stays where it came down fires, or locks a target, and steers nobody. On an enemy
+/// alongside it may slip, too: nobody means to ram him.
+bool TouchInputController::isDrag(const Finger& finger) const {
+    if (PlayerCommand::current().isInMovementMode()) return true;
+    return gesture->strayed >= tapMaxDist &&
+           !(isInPlace(finger) && BattlePointer::isOverEnemy(engine(), finger.position));
 }
 
 void TouchInputController::endHold() {

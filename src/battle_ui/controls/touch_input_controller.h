@@ -39,7 +39,8 @@ private:
         int finger;
         Kind kind;
         bool mayHold;
-        float travelled = 0;
+        /// How far it has been from where it came down, in the units of Finger.
+        float strayed = 0;
     };
 
     void begin(const Finger& finger);
@@ -49,7 +50,7 @@ private:
     void lift(const Finger& finger);
     void tap(Vector2 pixel);
     void attack(Vector2 pixel);
-    bool meansEnemy(const Finger& finger) const;
+    bool isDrag(const Finger& finger) const;
     void endHold();
     void dropGesture();
     void swipe(const Finger& finger);
