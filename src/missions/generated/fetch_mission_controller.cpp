@@ -184,7 +184,8 @@ Routine FetchMissionController::sendWaves() {
     co_await say("msg_2");
     co_await seconds(initialEnemySpawnDelay);
     require<EnemyWaves>().canSpawnEnemyWaves = true;
-    say("ambush");
+    co_await say("ambush");
+    if (!isAboard) say("msg_4");
 }
 
 Routine FetchMissionController::findAndDeliver() {
