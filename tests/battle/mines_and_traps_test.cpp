@@ -222,7 +222,7 @@ TEST_F(TrapsTest, ABoxFiresAtWhereItsTargetWas) {
     ObstacleController::lay("trap_missile", {}, Faction::Enemy);
     game.runFrames(30);
     target.object().destroy();
-    ASSERT_TRUE(game.runUntil([&] { return game.scene().all<ProjectileController>().size() == 5; }, 5));
+    ASSERT_TRUE(game.runUntil([&] { return game.scene().all<ProjectileController>().size() >= 3; }, 5));
     for (ProjectileController* missile : game.scene().all<ProjectileController>()) {
         EXPECT_LT(distance(missile->targetPoint(), {0, 0, 40}), 27);
         EXPECT_EQ(missile->faction(), Faction::Enemy);

@@ -91,8 +91,7 @@ TEST_F(ConvoyAttackTest, TheConvoyKeepsItsOrderToTheEndOfItsWay) {
     const Vector3 exit = script().placesIn(script().convoyWaypoints).back().position;
     const float before = distance(barge().transform().position(), exit);
     barge().movementController()->cancelMove(true);  // by a trap, say
-    run(100);
-    EXPECT_LT(distance(barge().transform().position(), exit), before - 60);
+    EXPECT_TRUE(waitFor([&] { return distance(barge().transform().position(), exit) < before - 60; }, 200));
 }
 
 TEST_F(ConvoyAttackTest, DangerMakesItRicherAndHarder) {

@@ -394,7 +394,7 @@ TEST_F(SquadronTest, NpcCarriersKeepTheirSquadronsInTheAirAndTakeThemAlong) {
     ASSERT_TRUE(deck.launchRandomSquadron());
     run(0.1);
     cradle.onPureDamageReceived(99999);
-    run(3);
+    run(1.5);
     ASSERT_EQ(groups.of(Faction::Enemy).size(), 1) << "nobody hurts those in the hands of the deck crew";
     EXPECT_FALSE(groups.of(Faction::Enemy).front()->leaderFighter()->unit().damageOff.held());
 }

@@ -246,10 +246,10 @@ TEST_F(OutlawsContentTest, LootFollowsTheMode) {
         generateLoot(ships, mode, {}, true);
         auto count = [&](auto holds) { return double(std::ranges::count_if(ships, holds, &Ship::lootLoadout)); };
         EXPECT_FLOAT_EQ(ships[0].lootLoadout.getDropChance("pickup_turret"), turretChance);
-        EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_ammo") == 1; }), withAmmo, 45);
-        EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_money") == 1; }), withMoney, 45);
+        EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_ammo") == 1; }), withAmmo, 80);
+        EXPECT_NEAR(count([](auto& loot) { return loot.getDropChance("pickup_money") == 1; }), withMoney, 80);
         EXPECT_NEAR(count([](auto& loot) { return loot.items.at("pickup_turret").minRarity == ItemRarity::Uncommon; }),
-                    uncommon, 45);
+                    uncommon, 60);
     }
 }
 

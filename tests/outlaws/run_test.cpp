@@ -125,7 +125,8 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     world.scenes.change("MenuScene");  // he goes, and comes back
     run(1);
     Session damaged = saved();
-    damaged.currentSector->envParams->maxParticles = 1000;
+    damaged.currentSector->environmentFxName = "blue fog";
+    damaged.currentSector->envParams.emplace().maxParticles = 1000;
     PrefsService::updatePlayableOutlawsSession(damaged);
     restart();
     world.scenes.change("OutlawsMenuScene");

@@ -43,7 +43,8 @@ Routine WildHands::fidget() {
                                         "left"};
     for (;;) {
         co_await seconds(Random::real(shortest, longest)).inRealTime();
-        if (BattleView::current().paused.held() || isTakingPictures()) {
+        const auto* view = BattleView::instance();
+        if ((view && view->paused.held()) || isTakingPictures()) {
             // Out of a pause at once: from there one could leave the battle, too, and pictures take all the time that
             // there is.
             co_await press("escape");
