@@ -220,13 +220,12 @@ Routine E0M0Controller::saveCarrier() {
     enemy->damageOff.release(*this);
     enemy->setNpcEnabled(*enemy, true);
     co_await until([this, enemy] { return isGuardedLost() || !enemy || enemy->isDeadOrDestroyed(); });
-    if (!isGuardedLost()) {
-        guarded->damageOff.hold(*this);
-        co_await seconds(calm);
-        ShipArrival::leaveAtOnce(*guarded);
-        co_await seconds(leaving);
-    }
     presentObjectives({});
+    if (isGuardedLost()) co_return;
+    guarded->damageOff.hold(*this);
+    co_await seconds(calm);
+    ShipArrival::leaveAtOnce(*guarded);
+    co_await seconds(leaving);
 }
 
 /// The player has the helm again when he has found the switch.
