@@ -98,14 +98,13 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         }
         settle(isFighting, hull);
         run(0.5);
-        EXPECT_EQ(BattleEndService::isWon(), !isFighting) << "who gives up only listens from now on";
+        EXPECT_TRUE(BattleEndService::isWon()) << "whatever he has answered, nothing is left to decide";
         const bool isFought = waitFor(
             [this] { return state().gameWillEnd() || mission().objective == MissionObjective::DestroyShipsOnly; });
         EXPECT_TRUE(isFought);
         EXPECT_EQ(!state().gameWillEnd(), isFighting && hull > 0.25f) << "a wreck does not resist";
         if (!state().gameWillEnd()) {
             ASSERT_TRUE(awaitHelm());
-            EXPECT_TRUE(BattleEndService::isWon()) << "nor does he who fights a lost fight lose anything";
             script().borderPatrolEnemyInstance()->setHitPoints(0);
             run(1);
             EXPECT_FALSE(state().gameDidEnd()) << "nobody sinks her";

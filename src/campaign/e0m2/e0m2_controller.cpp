@@ -64,7 +64,7 @@ Routine E0M2Controller::story() {
     Conversation talk(mission().initialScenarioPath);
     talk.onContentBlock.subscribe(talk, [](const Scenario::ContentBlock& block) {
         // The player has given up, or opened the throttle.
-        if (block.currentId == "13.1" || block.currentId == "15") closeChapter();
+        if (block.currentId == "13.1" || block.currentId == "14") closeChapter();
     });
     {
         Cutscene cutscene;
