@@ -474,10 +474,9 @@ TEST_F(TouchTest, WhoFiresBesideTheShipKeepsHerCourse) {
     for (Vector3 place : {Vector3(22, 0, 0), Vector3(-22, 0, 0)})  // an enemy alongside, and the ice
         for (int frames : {1, 70}) {                               // a shot, a lock
             down(pixelOf(place), frames);
-            slide(pixelOf(place) + Vector2(3, 0));  // no finger rests quite still
-            slide(pixelOf(place));
+            slide(pixelOf(place) + Vector2(12, 0));  // no finger rests quite still
             EXPECT_FALSE(movement->model.isDragging);
-            up(pixelOf(place));
+            up(pixelOf(place) + Vector2(12, 0));
             game.runFrames(60);  // for the next missile
             EXPECT_EQ(shots(), fired += frames == 1);
             EXPECT_TRUE(goesTo(*flagship, there)) << place.x << " " << frames;

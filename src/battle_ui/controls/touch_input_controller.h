@@ -20,7 +20,7 @@ public:
     /// Seconds after which the lock is done.
     float holdEndTime = 1;
     /// How far a finger may move and still tap, in the units of Finger.
-    float tapMaxDist = 8;
+    float tapMaxDist = 16;
     /// How far a finger may be from where it came down and still hold, in the units of Finger.
     float holdMaxDist = 50;
     float pinchZoomMultiplier = 60;
