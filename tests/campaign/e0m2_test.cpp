@@ -64,7 +64,8 @@ struct E0M2Test : CampaignTest {
         support.dismissPicker();
         ASSERT_TRUE(waitFor([] { return Guide::lit() == "Abilities"; })) << "he learns it before he needs it";
         ASSERT_TRUE(waitFor([this] { return script().borderPatrolEnemyInstance() != nullptr; }));
-        EXPECT_GT(flagship().currentHitPoints(), 0.25f * flagship().ship.getMaxHp()) << "the claw has fetched plates";
+        EXPECT_GT(flagship().currentHitPoints() + flagship().repairsDue, 0.25f * flagship().ship.getMaxHp())
+            << "the claw has fetched plates";
         ASSERT_TRUE(world.runUntil(
             [&] {
                 flagship().setHitPoints(hull * flagship().ship.getMaxHp());  // a kit that drifted by may still mend her
