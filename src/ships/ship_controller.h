@@ -113,8 +113,8 @@ public:
     /// value below 0 does nothing then.
     void setHitPoints(float value);
     bool isDeadOrDestroyed() const { return hitPoints <= 0 || isDestroyed; }
-    /// Gives it so many hit points, but no more than a whole hull has.
-    void mend(float value) { setHitPoints(std::min(hitPoints + value, ship.getMaxHp())); }
+    /// Gives it so many hit points, but no more than a whole hull has, and tells how many these were.
+    float mend(float value);
     /// Hit points that the repair kits it has taken will still give it.
     float repairsDue = 0;
     /// Whoever holds this makes it invulnerable: cut-scenes, arrivals, its own end.

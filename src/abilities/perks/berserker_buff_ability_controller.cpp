@@ -54,8 +54,8 @@ public:
         if (ship().isDeadOrDestroyed() || !nextHpUpdate.every(1, clock())) return;
         const auto* rooms = ship().subsystemsController();
         if (rooms && rooms->isBoosted(rooms->focused())) pay(subsystemBoostHpCost);
-        const float most = ship().ship.getMaxHp(), now = ship().currentHitPoints();
-        if (now < most) ship().setHitPoints(std::min(most, now + hpRepair * most));
+        const float most = ship().ship.getMaxHp();
+        if (ship().currentHitPoints() < most) ship().mend(hpRepair * most);
     }
 
     void onDisable() override {

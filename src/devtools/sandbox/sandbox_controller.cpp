@@ -62,8 +62,7 @@ void SandboxController::onFrame(float) {
     for (auto [key, side] : {std::pair{"i", forward}, {"k", -forward}, {"j", -rightward}, {"l", rightward}})
         if (input.pressed(key)) strike(*ship, side);
     if (input.pressed("o")) ship->syncStatsWithPlayerDefault();
-    if (input.pressed("h"))
-        ship->onPureDamageReceived(-std::min(hullBlow, ship->ship.getMaxHp() - ship->currentHitPoints()));
+    if (input.pressed("h")) ship->mend(hullBlow);
 }
 
 void SandboxController::strike(ShipController& ship, Vector3 side) {

@@ -10,7 +10,6 @@
 #include "missions/frame/truce.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
-#include "ships/ship_instance_manager.h"
 #include "ships/ship_spawn_service.h"
 #include "weapons/weapon_disguise_controller.h"
 

@@ -194,7 +194,7 @@ void FreeportMissionController::performRepair(float targetHpRatio) {
     if (cost == 0) return;
     const float healed = float(cost) / repairCostPerHp;
     auto repair = [&] {
-        playerInstance()->setHitPoints(playerInstance()->currentHitPoints() + healed);
+        playerInstance()->mend(healed);
         BattleStatistics::trackOutlawsRepairCost(float(cost));
         if (!isInRun) return;
         // The run keeps what was mended, however the battle ends. So it is paid for good in the same write.

@@ -45,6 +45,12 @@ void ShipController::setHitPoints(float value) {
     onHpUpdated.raise(hitPoints, most);
 }
 
+float ShipController::mend(float value) {
+    const float before = hitPoints;
+    setHitPoints(std::min(before + value, ship.getMaxHp()));
+    return hitPoints - before;
+}
+
 static void strikeArmor(ArmorController& plates, ArmorSector& sector, const Damage& damage) {
     if (sector.isBroken()) return;
     bool broke = plates.applyDamage(sector, damage.armorDamage, true);

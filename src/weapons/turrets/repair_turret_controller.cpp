@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "combat/battle_news.h"
 #include "engine/math/random.h"
 #include "ships/ship_controller.h"
@@ -13,9 +11,7 @@ public:
         // The sign of one repair is gone a little before the next one comes.
         constexpr float signShare = 0.8f;
         Vector3 place = ship.transform().position();
-        float mended = std::min(-Random::real(turret.shipMinDamage, turret.shipMaxDamage),
-                                ship.ship.getMaxHp() - ship.currentHitPoints());
-        ship.setHitPoints(ship.currentHitPoints() + mended);
+        const float mended = ship.mend(-Random::real(turret.shipMinDamage, turret.shipMaxDamage));
         effects->showRound(place, &ship.object(), Impact::None);
         if (rounded(mended) > 0)
             BattleNews::current().onSign.raise(place, "+" + std::to_string(rounded(mended)) + " HP",
