@@ -1,4 +1,5 @@
 #include "engine/drawing/ring_renderer.h"
+#include "foundation/defaults_service.h"
 #include "tests/weapons/weapons_fixture.h"
 #include "weapons/player_weapon_controller.h"
 
@@ -98,6 +99,33 @@ TEST_F(PlayerWeaponTest, BuffsReachTheMissileAndNotTheMagazine) {
     EXPECT_EQ(second.maxSpeed, 2 * plain.maxSpeed);
     EXPECT_EQ(second.critChance, 2 * plain.critChance);
     EXPECT_EQ(second.maxSubsystemDamage, 4 * plain.maxSubsystemDamage);
+}
+
+TEST_F(PlayerWeaponTest, EveryKindArrivesAtTheFarthestPointInThePictureEvenWithAnImpairedWeaponsRoom) {
+    constexpr float farthest = 370, impairment = -0.15f;
+    flagship->ship.ammoLoadout.clear();
+    for (const Projectile& kind : DefaultsService::defaultProjectiles())
+        flagship->ship.ammoLoadout[kind.prefabName] = {.ammoCount = 10};
+    weapons.setup(*flagship);
+    flagship->buffController()->applyBuff(BuffType::WeaponSpeed, impairment, BuffUpdateMethod::Add);
+    for (int kind = 0; kind < int(weapons.magazines.size()); ++kind)
+        for (float bearing : {10.f, 100.f, 190.f, 280.f}) {
+            weapons.setCurrentWeaponIndex(kind);
+            weapons.getCurrentWeapon()->currentMagazineSize = 1;
+            const Vector3 point = fromAngles({0, bearing, 0}) * forward * farthest;
+            ASSERT_TRUE(fireSoon(point));
+            float nearest = farthest;
+            game.runUntil(
+                [&] {
+                    const auto missiles = game.scene().all<ProjectileController>();
+                    for (auto* missile : missiles)
+                        nearest = std::min(nearest, distance(missile->transform().position(), point));
+                    return missiles.empty();
+                },
+                60);
+            const Projectile& missile = weapons.getCurrentWeapon()->projectile;
+            EXPECT_LT(nearest, missile.explosionRadius) << missile.prefabName << " to " << bearing;
+        }
 }
 
 TEST_F(PlayerWeaponTest, ThePointIsMarkedWhileTheMissileFlies) {
