@@ -58,8 +58,7 @@ void TargetPredictionController::onFrame(float seconds) {
     if (solutions.size() < solutionCount) return;
     const Vector3 mean = std::accumulate(solutions.begin(), solutions.end(), Vector3()) / float(solutionCount);
     // The ring that shows where to aim glides there from the ship, and does not jump.
-    constexpr float smoothing = 0.1f, topSpeedShare = 2.5f;
+    constexpr float smoothing = 0.1f;
     if (!shown) reticleVelocity = {};
-    shown = follow(shown.value_or(unit->transform().position()), mean, reticleVelocity, smoothing, seconds,
-                   topSpeedShare * unit->ship.getMaxForwardSpeed());
+    shown = follow(shown.value_or(unit->transform().position()), mean, reticleVelocity, smoothing, seconds);
 }

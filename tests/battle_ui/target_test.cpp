@@ -118,10 +118,12 @@ TEST_F(TargetTest, WhoSeesIntoHisTargetIsShownWhereAMissileMeetsIt) {
     Hold full(BattleView::current().fullMapInfo);
     game.runFrames(5);
     EXPECT_TRUE(shown<TargetReticleViewHolder>().isLeading);
-    run(1);
+    run(0.5);
     EXPECT_LT(distance(shown<TargetReticleViewHolder>().leadPlace, *command.leadPoint), 1);
     const Vector3 aim = *command.leadPoint;
-    EXPECT_GT(aim.x, enemy.transform().position().x + 10);
+    const auto& missile = PlayerWeaponController::current().getCurrentWeapon()->projectile;
+    EXPECT_LT(distance(aim, *TargetPredictionController::getPredictionSolution(*flagship, enemy, missile)), 2)
+        << "it is there at once";
     auto* shot = PlayerWeaponController::current().fireCurrentWeapon(aim);
     ASSERT_TRUE(shot);
     const float before = enemy.currentHitPoints();
