@@ -105,6 +105,18 @@ TEST_F(PerksTest, ABerserkerGrowsWithItsWounds) {
     }
 }
 
+TEST_F(PerksTest, ABerserkersCrewMayDriveARoomThroughAWholeBattle) {
+    constexpr int fourMinutes = 4 * 60 * 60;
+    ShipController& berserker = with("ability_perk_berserk", {});
+    berserker.subsystemsController()->focus(SubsystemType::Engines);
+    game.runFrames(fourMinutes);
+    EXPECT_EQ(lost(berserker), 0) << "nobody is there to fight";
+    unit(Faction::Enemy, otherSide);
+    game.runFrames(fourMinutes);
+    EXPECT_GT(lost(berserker), 0);
+    EXPECT_LT(lost(berserker), berserker.ship.getMaxHp() / 4);
+}
+
 TEST_F(PerksTest, VeteransBringModulesOfTheirOwn) {
     ShipController& raider = unit(Faction::Enemy, {});
     game.runFrames(2);

@@ -5,14 +5,17 @@
 #include "engine/engine.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_instance_manager.h"
 
 /// The more hit points a ship has lost, the harder it is to hurt and the harder it strikes. Its hull pays for its
-/// strongest tools: for each barrage, and for every second in which the crew drives a room. It mends by itself, slowly.
+/// strongest tools: for each barrage, and for every second of a fight in which the crew drives a room. It mends by
+/// itself, slowly.
 class BerserkerBuffAbilityController : public AbilityController {
 public:
     /// What a ship gains that has lost all its hit points; one that has lost half of them gains half.
     OrderedMap<BuffType, float> buffs;
-    /// Parts of all hit points: mended each second, and paid for each second of a boost and for each barrage.
+    /// Parts of all hit points: mended each second, and paid for each second of a boost among enemies and for each
+    /// barrage.
     float hpRepair = 0, subsystemBoostHpCost = 0, barrageAbilityHpCost = 0;
     float barrageDmgMultiplier = 1, superBoostMultiplier = 1;
     /// Below these parts of its hit points the ship shows the effect: weakly, more, and in full.
@@ -53,7 +56,9 @@ public:
     void onFrame(float) override {
         if (ship().isDeadOrDestroyed() || !nextHpUpdate.every(1, clock())) return;
         const auto* rooms = ship().subsystemsController();
-        if (rooms && rooms->isBoosted(rooms->focused())) pay(subsystemBoostHpCost);
+        const auto* units = ShipInstanceManager::instance();
+        if (rooms && rooms->isBoosted(rooms->focused()) && units && units->hasActiveEnemyShips())
+            pay(subsystemBoostHpCost);
         const float most = ship().ship.getMaxHp();
         if (ship().currentHitPoints() < most) ship().mend(hpRepair * most);
     }
