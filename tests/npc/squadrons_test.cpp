@@ -296,6 +296,39 @@ TEST_F(SquadronTest, OnTheDefensiveItStopsMostMissilesThatComeOneByOne) {
     EXPECT_EQ(storks.totalAmmo(), storks.maxAmmo()) << "bombs are for ships";
 }
 
+TEST_F(SquadronTest, HuntersGoForMissilesAndCraftBeforeTheNearerShip) {
+    ShipController& raider = enemy(record("enemy_raider"), {0, 0, 20});
+    FighterGroupController& gnats = squadron("basic_drone", {0, 0, 50}, Faction::Enemy);
+    gnats.behaviorsOff.hold(*units);
+    const auto preyOf = [&](const char* kind, auto order) {
+        FighterGroupController& group = squadron(kind, {});
+        group.setCurrentStance(UnitStance::Aggressive);
+        order(group);
+        run(0.5);
+        const SceneObject* prey = group.dogfightTarget();
+        const char* found = !prey                            ? "nobody"
+                            : prey == &raider.object()       ? "ship"
+                            : prey->get<FighterController>() ? "craft"
+                                                             : "missile";
+        group.object().destroy();
+        return std::string(found);
+    };
+    const auto wait = [](FighterGroupController&) {};
+    const auto guard = [&](FighterGroupController& group) { group.guard(marker({})); };
+    const auto sail = [](FighterGroupController& group) { group.moveTo({-200, 0, 0}); };
+    EXPECT_EQ(preyOf("interceptor", wait), "craft");
+    EXPECT_EQ(preyOf("bomber", wait), "ship");
+    EXPECT_EQ(preyOf("repair_corvette", wait), "nobody");
+    EXPECT_EQ(preyOf("interceptor", guard), "ship") << "craft come by themselves";
+    EXPECT_EQ(preyOf("interceptor", sail), "ship") << "the craft are too far off their way";
+    WeaponSpawnController::current().spawnProjectile({.projectile = *Projectile::named("enemy_missile_fast"),
+                                                      .owner = MissileOwner(Faction::Enemy, 0),
+                                                      .from = {0, 0, 100},
+                                                      .heading = fromAngles({0, 180, 0}),
+                                                      .targetPoint = Vector3{}});
+    EXPECT_EQ(preyOf("interceptor", guard), "missile");
+}
+
 TEST_F(SquadronTest, WhoeverGuardsAShipLooksAheadWithItOrAtWhatComes) {
     ShipController& orca = flagship();
     FighterGroupController& swifts = squadron("interceptor", {0, 0, 60});

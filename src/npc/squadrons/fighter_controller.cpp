@@ -162,7 +162,8 @@ void FighterController::face(Flock::Craft& craft, const SceneObject& target) {
 void FighterController::chooseFlight(Flock::Craft& craft) {
     const SceneObject* prey = squadron->dogfightTarget();
     if (!prey) return keepFormation(craft);
-    if (!prey->get<ShipController>()) {
+    const auto* ship = prey->get<ShipController>();
+    if (!ship || ship->unitType == UnitType::Fighter) {
         resetFlyaway();
         face(craft, *prey);
     } else if (clock().everyGameFrames(framesBetweenLooks, ordinal()) &&

@@ -24,6 +24,12 @@ struct Nearest {
         for (const auto& [missile, place] : scan.missiles)
             if (missile && !missile->isDeadOrDestroyed()) offer(*missile, distance(place, middle));
     }
+    void offerCraft(const TargetScan& scan, const FighterGroupController& squadron) {
+        for (const auto& [unit, hitbox] : scan.units)
+            if (unit && unit->unitType == UnitType::Fighter && !unit->isDeadOrDestroyed() &&
+                isHostile(unit->faction(), squadron.faction()))
+                offer(*unit, distance(hitbox.centre, squadron.zoneMiddle()));
+    }
 };
 }  // namespace
 
@@ -47,9 +53,11 @@ SceneObject* SquadronFoes::choose(const FighterGroupController& squadron, const 
         distance(squadron.focusTarget()->transform.position(), squadron.middle()) < nearest.within)
         return squadron.focusTarget();
 
-    const bool canStopMissiles = squadron.leaderFighter()->gun().turret.canTargetProjectiles;
-    if (squadron.currentStance() == UnitStance::Defensive && canStopMissiles)
+    const Turret& gun = squadron.leaderFighter()->gun().turret;
+    const bool isHunter = gun.canTargetProjectiles && gun.projectileDamage > gun.shipMaxDamage;
+    if (isHunter || (gun.canTargetProjectiles && squadron.currentStance() == UnitStance::Defensive))
         nearest.offerMissiles(scan, squadron.zoneMiddle());
+    if (isHunter && !squadron.guarded()) nearest.offerCraft(scan, squadron);
     if (nearest.object) return nearest.object;
     const float zone = nearest.within;
     for (const auto& [unit, hitbox] : scan.units) {
@@ -65,9 +73,6 @@ SceneObject* SquadronFoes::choose(const FighterGroupController& squadron, const 
 SceneObject* SquadronFoes::nearestThreat(const FighterGroupController& squadron, const TargetScan& scan) {
     Nearest nearest{squadron.zoneRadius()};
     nearest.offerMissiles(scan, squadron.zoneMiddle());
-    for (const auto& [unit, hitbox] : scan.units)
-        if (unit && unit->unitType == UnitType::Fighter && !unit->isDeadOrDestroyed() &&
-            isHostile(unit->faction(), squadron.faction()))
-            nearest.offer(*unit, distance(hitbox.centre, squadron.zoneMiddle()));
+    nearest.offerCraft(scan, squadron);
     return nearest.object;
 }
