@@ -192,6 +192,21 @@ TEST_F(ControlsTest, TheChartStaysWithoutItsButtonsAndGoesWhenTheFlagshipEscapes
     EXPECT_EQ(game.cameras.live(), camera->cutsceneVCam.get());
 }
 
+TEST_F(ControlsTest, ADoubleClickOnAMissileFiresNone) {
+    for (int framesBetween : {0, 1, 9, 15}) {  // a slow machine hears of both clicks at once
+        press("missile", 40);
+        pointAt(game.interface->find("WeaponList")->children[0]->box.centre() * game.interface->pixelsPerUnit());
+        for (int clicks = 0; clicks < 2; ++clicks) {
+            for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
+                game.input.add({.kind = kind, .key = "left button"});
+            game.runFrames(framesBetween);
+        }
+        game.runFrames(60);
+        EXPECT_FALSE(battleUI<WeaponSelectUIController>().isOverlayVisible());
+        EXPECT_EQ(shots(), 0) << framesBetween;
+    }
+}
+
 TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     press("r", 30);
     ASSERT_TRUE(battleUI<WeaponSelectUIController>().isOverlayVisible());

@@ -133,11 +133,11 @@ void Hands::hover(Vector2 at) {
 static std::string whatIs(const Widget& widget) { return widget.name + widget.tap; }
 
 bool Hands::isEcho(Vector2 at) const {
-    constexpr float longest = 0.3f;
-    const bool isSecond = lastPress.age < longest && distance(at, lastPress.at) < mostForATap;
-    if (!isSecond || lastPress.what.empty() || (lastPress.widget && lastPress.widget->usable())) return false;
+    constexpr float longest = 0.3f, longestThroughGap = 0.5f;
     const Widget* here = tappableAt(at);
-    return here && whatIs(*here) != lastPress.what;
+    const bool isSecond =
+        lastPress.age < (here ? longest : longestThroughGap) && distance(at, lastPress.at) < mostForATap;
+    return isSecond && !lastPress.what.empty() && (!here || whatIs(*here) != lastPress.what);
 }
 
 Vector2 Hands::meantBy(Vector2 finger) const {
@@ -158,6 +158,7 @@ Vector2 Hands::meantBy(Vector2 finger) const {
 bool Hands::isFinger(int64_t number) const { return number != mouse || interface.kit().touch; }
 
 bool Hands::touch(int64_t number, Vector2 at) {
+    interface.layOut();  // models may have changed since the last frame, also by a press within this one
     const Vector2 meant = isFinger(number) ? meantBy(at) : at;
     if (isEcho(meant)) return true;
     if (isFinger(number)) hover(meant);
@@ -167,7 +168,6 @@ bool Hands::touch(int64_t number, Vector2 at) {
 }
 
 void Hands::press(int64_t number, Vector2 at) {
-    interface.layOut();  // models may have changed since the last frame
     interface.kit().isChanged = true;
     isByKey = false;
     Finger& finger =

@@ -57,6 +57,40 @@ TEST_F(InterfaceTest, ADoubleClickDoesNotReachWhatItsFirstHalfBringsUp) {
     }
 }
 
+TEST_F(InterfaceTest, ADoubleClickDoesNotFallThroughWhatItsFirstHalfCloses) {
+    write(R"({ "children": [
+        { "name": "Close", "set": "page=Missile", "show": "$page=Gun", "at": "top-left", "size": [100, 40] },
+        { "row": 2, "at": "bottom-left", "children": [
+            { "name": "Minus", "tap": "minus", "size": [40, 40] }, { "name": "Plus", "tap": "plus", "size": [40, 40] } ] } ] })");
+    int value = 0;
+    screen->on("minus", [&] { --value; });
+    screen->on("plus", [&] { ++value; });
+    screen->show(ui());
+    frames(1);
+    auto reachesGame = [&](Vector2 at) {
+        game.input.add({.kind = InputEvent::PointerMove, .pixel = at});
+        game.input.add({.kind = InputEvent::KeyDown, .key = "left button"});
+        game.runFrames(1);
+        const bool isPressed = game.input.held("left button");
+        game.input.add({.kind = InputEvent::KeyUp, .key = "left button"});
+        game.runFrames(1);
+        return isPressed;
+    };
+    const Vector2 place = widget("Close").box.centre();
+    for (auto [frames, expected] : {std::pair{4, false}, {20, false}, {10, false}, {0, true}}) {
+        EXPECT_EQ(reachesGame(place), expected) << frames;
+        game.runFrames(frames);
+    }
+    screen->model.page = Kind::Gun;
+    frames(1);
+    reachesGame(place);
+    EXPECT_TRUE(reachesGame(place + Vector2(10, 0))) << "whoever aims at something else means it";
+
+    const Vector2 minus = widget("Minus").box.centre(), plus = widget("Plus").box.centre();
+    for (Vector2 at : {plus, plus, minus, plus, plus}) reachesGame(at);
+    EXPECT_EQ(value, 3) << "however quick he is";
+}
+
 TEST_F(InterfaceTest, TextIsWrittenSelectedCopiedAndTakenBack) {
     write(R"({ "column": 4, "size": [600, 300], "children": [
         { "name": "Field", "input": "$text", "most": 8, "done": "renamed", "size": [0, 30] }, { "name": "Other", "tap": "other", "size": [0, 30] } ] })");
