@@ -175,7 +175,8 @@ TEST_F(DialogueTest, ThePlayerReadsAnswersAndIsGivenBackTheBattle) {
     listen();
     EXPECT_EQ(talk.last(), "17");
     EXPECT_EQ(screen().model.history.size(), 3);
-    EXPECT_TRUE(tap("choose", 1));
+    game.runFrames(60);
+    EXPECT_TRUE(game.interface->tap("choose", 1));
     EXPECT_EQ(answered, "17.1");
     game.runFrames(2);
     EXPECT_TRUE(screen().model.history.back().isAnswer);
@@ -207,6 +208,37 @@ TEST_F(DialogueTest, AHandThatIsStillFiringPassesByNoLine) {
         EXPECT_EQ(talk.last(), "14") << "nobody can have read it";
         fire(100);
         EXPECT_NE(talk.last(), "14") << "but he is heard";
+    }
+}
+
+TEST_F(DialogueTest, WhoClicksOnThroughATalkGivesNoAnswer) {
+    begin();
+    for (int framesBetweenClicks : {6, 15, 30}) {
+        SCOPED_TRACE(framesBetweenClicks);
+        Conversation talk("Levels/Scenarios/e1m1");
+        std::string answered;
+        talk.onChoiceSelected.subscribe(story, [&](auto& action) { answered = action.nextId; });
+        play(story, talk, "14", &ends);
+        Vector2 answer{640, 600};
+        auto click = [&] {
+            pointAt(answer, 0);
+            for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp}) send({.kind = kind, .key = "left button"}, 0);
+            game.runFrames(framesBetweenClicks);
+        };
+        for (int clicks = 0; clicks < 100 && screen().model.choices.empty(); ++clicks) click();
+        ASSERT_FALSE(screen().model.choices.empty());
+        answer = game.interface->find("Answer")->box.centre() * game.interface->pixelsPerUnit();
+        for (int frames = framesBetweenClicks; frames + framesBetweenClicks < 45; frames += framesBetweenClicks) {
+            click();
+            EXPECT_FALSE(game.interface->handle({.kind = InputEvent::KeyDown, .key = "1"}));
+            game.interface->handle({.kind = InputEvent::KeyUp, .key = "1"});
+        }
+        EXPECT_EQ(answered, "") << "he cannot have read it";
+        game.runFrames(45);
+        click();
+        EXPECT_NE(answered, "");
+        talk.skip();
+        game.runFrames(60);
     }
 }
 

@@ -14,6 +14,8 @@ static constexpr const char* voiceOnly = "Characters/avatar_audio_only";
 static constexpr float listening = 0.45f;
 /// The volume of the music while people talk.
 static constexpr float softly = 0.1f;
+/// Real seconds until answers can be given.
+static constexpr double untilAnswer = 0.75;
 
 void DialoguePerson::fields(Fields& f) {
     f("id", id);
@@ -29,6 +31,7 @@ void DialogueModel::fields(Fields& f) {
     f("line", line);
     f("colour", colour);
     f("choices", choices);
+    f("canAnswer", canAnswer);
     f("canSkip", canSkip);
     f("hasPurse", hasPurse);
     f("purse", purse);
@@ -76,23 +79,19 @@ Conversation* ScenarioUIController::conversation() const {
 
 double ScenarioUIController::secondsHeard() const { return clock().realSeconds - lastSilence; }
 
-/// A click that was meant for the battle may come a moment too late.
-bool ScenarioUIController::isHeard() const {
-    constexpr double firstMoment = 0.5;
-    return secondsHeard() >= firstMoment;
-}
-
-/// The first tap is for who cannot wait for the words. A hand that was busy with the battle may tap more often before
-/// it stops, so the first words stay for a while.
+/// A click that was meant for the battle may come a moment too late. The first tap after that is for who cannot wait
+/// for the words. A hand that was busy with the battle may tap more often before it stops, so the first words stay for
+/// a while.
 void ScenarioUIController::proceed() {
-    constexpr double firstWords = 1.5;
+    constexpr double firstMoment = 0.5, firstWords = 1.5;
     Conversation* talk = conversation();
-    if (talk && isHeard() && !screen.settle("Line") && secondsHeard() >= firstWords) talk->proceed();
+    if (talk && secondsHeard() >= firstMoment && !screen.settle("Line") && secondsHeard() >= firstWords)
+        talk->proceed();
 }
 
 void ScenarioUIController::choose(const DialogueChoice& choice) {
     Conversation* talk = conversation();
-    if (!talk || !isHeard()) return;
+    if (!talk || talk->blocks() != block) return;  // it has gone on within this frame
     answer = choice.text;
     talk->choose(std::stoul(choice.key) - 1);
 }
@@ -118,14 +117,17 @@ void ScenarioUIController::onFrame(float) {
     model.canSkip = talk->canSkip;
     model.hasPurse = talk->namesPrices;
     if (model.hasPurse) model.purse = int64_t(PrefsService::playerCurrencies()[ResourceType::Money]);
+    model.canAnswer = clock().realSeconds - blockShownAt >= untilAnswer;
     if (followed == talk && block == talk->blocks()) return;
     if (followed != talk) {
         model = {.canSkip = talk->canSkip};
         playSound("Sound/ui_dialog_open");
     } else if (talk->retainHistory) keep();
     answer.clear();
+    model.canAnswer = false;
     followed = talk;
     block = talk->blocks();
+    blockShownAt = clock().realSeconds;
     follow(*talk);
 }
 

@@ -38,6 +38,8 @@ struct DialogueModel {
     std::optional<DialoguePerson> left, right;
     std::string speaker, line, colour = "line";
     std::vector<DialogueChoice> choices;
+    /// The answers have been there for a moment. Who clicks on through a talk would give one that he has not read.
+    bool canAnswer = false;
     bool canSkip = true;
     /// The answers cost money, so what the player has of it is shown.
     bool hasPurse = false;
@@ -69,7 +71,6 @@ private:
     Routine open();
     /// Real seconds since somebody began to talk.
     double secondsHeard() const;
-    bool isHeard() const;
     void proceed();
     void choose(const DialogueChoice& choice);
     void skip();
@@ -82,6 +83,8 @@ private:
     Handle<Conversation> followed;
     /// The number of the block that the model shows.
     int block = 0;
+    /// Since when it does, on the real clock.
+    double blockShownAt = 0;
     /// The last moment at which nobody talked, on the real clock.
     double lastSilence = 0;
     /// What the player has answered to the block that the model shows.
