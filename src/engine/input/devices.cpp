@@ -36,7 +36,7 @@ Devices::Devices(Window& w, Input& i) : window(w), input(i) {
 }
 
 Devices::~Devices() {
-    for (auto& [name, cursor] : cursors) SDL_FreeCursor(cursor);
+    for (auto& [picture, cursor] : cursors) SDL_FreeCursor(cursor);
 }
 
 void Devices::handle(const SDL_Event& e) {
@@ -75,7 +75,9 @@ void Devices::handle(const SDL_Event& e) {
 }
 
 void Devices::update(const std::optional<ui::Box>& writing) {
-    if (Cursor wanted = input.cursor.newest({}); shown != wanted) showCursor(wanted);
+    const Cursor wanted = input.cursor.newest({});
+    const int cursorSide = cursorSize();
+    if (std::exchange(shownSize, cursorSide) != cursorSide || shown != wanted) showCursor(wanted);
     if (std::exchange(isWriting, writing.has_value()) != writing.has_value())
         isWriting ? SDL_StartTextInput() : SDL_StopTextInput();
     if (!writing) return;
@@ -92,11 +94,21 @@ void Devices::showCursor(const Cursor& wanted) {
     shown = wanted;
 }
 
+/// The system draws it as large as it is, also on a screen with very small dots.
+int Devices::cursorSize() const {
+    constexpr int least = 48;
+    constexpr float partOfHeight = 1 / 22.f;
+    return std::max(least, int(float(window.size().y) / window.density() * partOfHeight));
+}
+
 /// Cursors may move, so each picture is read once.
 SDL_Cursor* Devices::load(const Cursor& wanted) {
-    auto [entry, isNew] = cursors.try_emplace(wanted.picture, nullptr);
+    auto [entry, isNew] = cursors.try_emplace({wanted.picture, shownSize}, nullptr);
     if (!isNew) return entry->second;
-    if (SDL_Surface* image = IMG_Load(resources::find(wanted.picture).c_str())) {
+    SDL_RWops* file = SDL_RWFromFile(resources::find(wanted.picture).c_str(), "rb");
+    SDL_Surface* image = file ? IMG_LoadSizedSVG_RW(file, shownSize, shownSize) : nullptr;
+    if (file) SDL_RWclose(file);
+    if (image) {
         const Vector2 spot = wanted.hotSpot * Vector2(image->w, image->h);
         entry->second = SDL_CreateColorCursor(image, int(spot.x), int(spot.y));
         SDL_FreeSurface(image);

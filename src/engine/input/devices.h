@@ -23,10 +23,13 @@ public:
 private:
     void showCursor(const Cursor& wanted);
     SDL_Cursor* load(const Cursor& wanted);
+    int cursorSize() const;
 
     Window& window;
     Input& input;
     std::optional<Cursor> shown;
-    std::map<std::string, SDL_Cursor*> cursors;
+    int shownSize = 0;
+    /// By the picture and its size.
+    std::map<std::pair<std::string, int>, SDL_Cursor*> cursors;
     bool isWriting = false;
 };
