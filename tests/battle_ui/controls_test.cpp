@@ -547,6 +547,37 @@ TEST_F(TouchTest, ADragThatIsInterruptedGivesNoOrder) {
     EXPECT_TRUE(goesTo(*flagship, there)) << "the first finger ends it as usual";
 }
 
+TEST_F(TouchTest, AThumbThatRestsOnTheInterfaceLeavesTheIceToTheOtherHand) {
+    const float scale = game.interface->pixelsPerUnit();
+    const Vector2 button = game.interface->find("ShootMode")->box.centre() * scale,
+                  row = game.interface->find("UnitRow")->box.centre() * scale;
+    for (Vector2 thumb : {button, row}) {
+        const size_t before = shots();
+        down(thumb, 30, 7);
+        down(pixelOf(there), 5);
+        up(pixelOf(there));
+        game.runFrames(60);
+        EXPECT_EQ(shots(), before + 1);
+
+        down(pixelOf({}));
+        slide(pixelOf(there));
+        down(button, 5, 8);
+        up(button, 8);
+        up(pixelOf(there));
+        EXPECT_TRUE(goesTo(*flagship, there));
+
+        const float far = camera->playerVCamZoomValue();
+        down({600, 300});
+        down({680, 300}, 1, 1);
+        slide({720, 300}, 1, 1);
+        EXPECT_LT(camera->playerVCamZoomValue(), far - 5);
+        up({600, 300});
+        up({720, 300}, 1);
+        up(thumb, 7);
+        EXPECT_TRUE(goesTo(*flagship, there)) << "the row was not drawn from";
+    }
+}
+
 TEST_F(TouchTest, ASwipeCountsInAFightAlone) {
     std::string swipes;
     for (auto* touch : game.scene().all<TouchInputController>())

@@ -40,7 +40,7 @@ void TouchInputController::swipe(const Finger& finger) {
 void TouchInputController::onFrame(float) {
     const Input& input = engine().input;
     if (!Constants::isMobilePlatform() || input.touchOff.held()) return dropGesture();
-    const std::vector<Finger>& fingers = input.fingers.all();
+    const std::vector<Finger> fingers = fingersInPlay();
     if (fingers.size() == 1) {
         if (fingers[0].age == 0) begin(fingers[0]);
         if (gesture) follow(fingers[0]);
@@ -52,7 +52,21 @@ void TouchInputController::onFrame(float) {
         dropGesture();
     }
     for (const Finger& finger : fingers)
-        if (finger.lifted && gesture) lift(finger);
+        if (finger.lifted && gesture) lift(finger, fingers.size() == 1);
+}
+
+/// Those that came down on the ice, and the one that draws from a row of the list, or may begin to. As long as that one
+/// has not left its row, it makes way for any on the ice.
+std::vector<Finger> TouchInputController::fingersInPlay() {
+    std::vector<Finger> found = engine().input.fingers.all();
+    const bool isIceTouched = !std::ranges::all_of(found, &Finger::startedOverInterface);
+    const Finger* drawing = gesture ? engine().input.fingers.find(gesture->finger) : nullptr;
+    if (drawing && drawing->startedOverInterface && drawing->overInterface && isIceTouched) dropGesture();
+    std::erase_if(found, [&](const Finger& finger) {
+        const bool isOwn = gesture ? gesture->finger == finger.number : finger.age == 0 && !isIceTouched;
+        return finger.startedOverInterface && !isOwn;
+    });
+    return found;
 }
 
 /// Where it came down, although it may have moved within its first frame.
@@ -94,8 +108,7 @@ void TouchInputController::hold(const Finger& finger, std::optional<Vector3> poi
 }
 
 /// When another finger than the one of the gesture is lifted, nothing comes of it.
-void TouchInputController::lift(const Finger& finger) {
-    const bool isAlone = engine().input.fingers.all().size() == 1;
+void TouchInputController::lift(const Finger& finger, bool isAlone) {
     const bool isTakenBack = gesture->kind == Kind::DragRow && finger.overInterface;
     if (finger.number == gesture->finger && !isTakenBack) {
         const bool isTap =

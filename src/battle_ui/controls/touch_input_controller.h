@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/scene/component.h"
 #include "engine/time/event.h"
 
@@ -10,7 +12,8 @@ NAMED_ENUM(SwipeDirection, Left, Right);
 /// The battle on a touchscreen. A tap fires, or sends a squadron at an enemy, or in move mode sends the selected unit
 /// there; but first it is for whoever waits for a point. A finger that lands on one of the player's units, or on its
 /// row in the list, draws the way for it; anywhere else it pulls the ice of move mode along, and when it rests on an
-/// enemy, that becomes the target. Two fingers zoom, and then neither gives an order.
+/// enemy, that becomes the target. Two fingers zoom, and then neither gives an order. One that
+/// rests on a button leaves the ice to the other hand.
 ///
 /// With mouse and keyboard it does nothing: see KBMInputController.
 class TouchInputController : public Component {
@@ -43,11 +46,12 @@ private:
         float strayed = 0;
     };
 
+    std::vector<Finger> fingersInPlay();
     void begin(const Finger& finger);
     void follow(const Finger& finger);
     bool isInPlace(const Finger& finger) const;
     void hold(const Finger& finger, std::optional<Vector3> point);
-    void lift(const Finger& finger);
+    void lift(const Finger& finger, bool isAlone);
     void tap(Vector2 pixel);
     void attack(Vector2 pixel);
     bool isDrag(const Finger& finger) const;

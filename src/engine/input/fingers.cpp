@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 #include <glm/trigonometric.hpp>
 
@@ -10,15 +12,25 @@ const Finger* Fingers::find(int number) const {
     return found == touches.end() ? nullptr : &*found;
 }
 
+/// The ways between the first two fingers in the last frame and now. A finger that came down on the interface does not
+/// count: it may rest on a button.
+static std::optional<std::pair<Vector2, Vector2>> waysBetween(const std::vector<Finger>& touches) {
+    std::vector<const Finger*> free;
+    for (const Finger& finger : touches)
+        if (!finger.startedOverInterface) free.push_back(&finger);
+    if (free.size() < 2) return {};
+    return std::pair(free[1]->lastPosition - free[0]->lastPosition, free[1]->position - free[0]->position);
+}
+
 float Fingers::spread() const {
-    if (touches.size() < 2) return 1;
-    float before = distance(touches[0].lastPosition, touches[1].lastPosition);
-    return before > 1 ? distance(touches[0].position, touches[1].position) / before : 1;
+    const auto ways = waysBetween(touches);
+    return ways && length(ways->first) > 1 ? length(ways->second) / length(ways->first) : 1;
 }
 
 float Fingers::twist() const {
-    if (touches.size() < 2) return 0;
-    Vector2 before = touches[1].lastPosition - touches[0].lastPosition, now = touches[1].position - touches[0].position;
+    const auto ways = waysBetween(touches);
+    if (!ways) return 0;
+    const auto [before, now] = *ways;
     return glm::degrees(std::atan2(before.x * now.y - before.y * now.x, dot(before, now)));
 }
 
