@@ -27,9 +27,14 @@ void BattleEndService::checkBattleDidEnd(const BattleEndParam& extras) {
     else state->notifyGameWillEnd(reason);
 }
 
+bool BattleEndService::isFlagshipSunk() {
+    const BattleEndService* service = instance();
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    return service && !service->flagshipLossOff.held() && flagship && flagship->isDeadOrDestroyed();
+}
+
 BattleEndReason BattleEndService::decide(const BattleEndParam& extras) {
-    ShipController* flagship = require<ShipInstanceManager>().playerShip();
-    isFlagshipLost |= flagship && flagship->isDeadOrDestroyed() && !flagshipLossOff.held();
+    isFlagshipLost |= isFlagshipSunk();
     if (extras.mainObjectiveSuccess) verdict = extras.mainObjectiveSuccess;
 
     if (isFlagshipLost) return BattleEndReason::PlayerDestroyed;

@@ -51,6 +51,8 @@ public:
     /// While anybody holds this, the battle goes on without the flagship, and its loss is no defeat: a story may need
     /// it.
     Holds flagshipLossOff;
+    /// The flagship is sunk, and the battle lost with her, although she may still burn out.
+    static bool isFlagshipSunk();
 
     void onCreate() override;
 

@@ -144,9 +144,10 @@ void BattleStateService::saveOutcome() {
     if (mission.isOutlaws()) BattleEndService::handOverToRun(endResult);
 }
 
-/// A battle that is decided by then counts, too. Whoever closes the game leaves the battle; whoever only puts it aside
-/// comes back.
+/// A battle that is decided by then counts, too, and so does one whose flagship still burns out. Whoever closes the
+/// game leaves the battle; whoever only puts it aside comes back.
 void BattleStateService::saveBeforePause() {
+    if (BattleEndService::isFlagshipSunk()) BattleEndService::checkBattleDidEnd();
     if (engine().quitting && BattleEndService::isWon()) BattleEndService::escape();
     if (gameWillEnd()) setBattleState(BattleState::DidEnd);
     if (gameDidEnd()) IOService::files().finish();

@@ -295,12 +295,28 @@ TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
     }
 }
 
+TEST_F(OutlawsRunTest, WhoClosesTheGameWhileHisShipBurnsOutHasLostHer) {
+    begin(OutlawsGameMode::Normal);
+    launchNext();
+    flagship().setHitPoints(0);
+    run(1);
+    ASSERT_TRUE(state().gameDidStart());
+    closeWindow();
+    restart();
+    EXPECT_LE(saved().currentShipHp, 0);
+    EXPECT_EQ(saved().missions, 1);
+}
+
 TEST_F(OutlawsRunTest, ALossStandsHoweverTheBattleIsLeft) {
     begin(OutlawsGameMode::Normal);
     launchNext();
     flagship().setHitPoints(0);
-    ASSERT_TRUE(reach(BattleState::WillEnd));
-    EXPECT_FALSE(world.interface->tap("pause")) << "its menu has a way out";
+    for (bool isBurning : {true, false}) {
+        run(0.5);
+        EXPECT_EQ(state().gameDidStart(), isBurning);
+        EXPECT_FALSE(world.interface->tap("pause")) << "its menu has a way out";
+        if (isBurning) ASSERT_TRUE(reach(BattleState::WillEnd));
+    }
     world.pausing.raise();  // he closes the game
     restart();
     EXPECT_LE(saved().currentShipHp, 0);

@@ -20,6 +20,10 @@ PauseMenuUIController::PauseMenuUIController() : UIController("PauseButton") {
     menu.on("quit", [this] { onQuitButtonPressed(); });
 }
 
+bool PauseMenuUIController::canPause() const {
+    return !forbidden.held() && !BattleStage::isDecided() && !BattleEndService::isFlagshipSunk();
+}
+
 void PauseMenuUIController::onPauseButtonPressed() {
     if (!canPause()) return;
     playSound(isGamePaused() ? "Sound/ui_resume" : "Sound/ui_pause");

@@ -39,8 +39,8 @@ public:
 
     /// A hold of this owner on the button. Without the button the pause key is dead, too.
     void setCanPause(const Owner& owner, bool canPause) { forbidden.set(owner, !canPause); }
-    /// Nobody can once the battle is decided: whoever left it then would undo its end.
-    bool canPause() const { return !forbidden.held() && !BattleStage::isDecided(); }
+    /// Nobody can once the flagship is sunk or the battle decided: whoever left it then would undo its end.
+    bool canPause() const;
     bool isGamePaused() const { return pause.has_value(); }
 
     /// Pauses, or goes on.
