@@ -1,6 +1,7 @@
 #include "battle/player_escape.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/kbm_input_controller.h"
+#include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/controls/touch_input_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -8,9 +9,12 @@
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/displays/zone_capture_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
+#include "battle_ui/photo/free_camera_controller.h"
 #include "combat/battle_view.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_input.h"
+#include "combat/time_scale_service.h"
+#include "engine/application/attention.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
@@ -221,6 +225,44 @@ TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     EXPECT_TRUE(wayOf(*flagship).empty());
     press("escape", 30);
     EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
+}
+
+TEST_F(ControlsTest, ABattleWaitsForAPlayerWhoTurnsToAnotherWindow) {
+    PauseMenuUIController& menu = battleUI<PauseMenuUIController>();
+    auto lookAway = [&](bool isAway) {
+        Attention::isElsewhere = isAway;
+        if (isAway) Attention::lost.raise();
+        game.runFrames(30);
+    };
+    {
+        Scope lesson;
+        TimeScaleService::freezeTime(lesson);
+        lookAway(true);
+        EXPECT_FALSE(menu.isGamePaused()) << "nothing happens to him";
+        lookAway(false);
+    }
+    game.runFrames(1);
+    EXPECT_FALSE(menu.isGamePaused()) << "he is back";
+    for (const char* opened : {"", "support", "photoMode"}) {
+        SCOPED_TRACE(opened);
+        if (*opened) press(opened, 30);
+        const bool isPhoto = battleUI<FreeCameraController>().isFreeCameraMode();
+        if (isPhoto) EXPECT_TRUE(game.interface->tap("time"));
+        lookAway(true);
+        EXPECT_EQ(TimeScaleService::timeScale(), 0);
+        EXPECT_EQ(menu.isGamePaused(), !isPhoto);
+        EXPECT_FALSE(battleUI<SupportPowerPickerViewController>().isOpen());
+        EXPECT_TRUE(game.interface->tap(isPhoto ? "photoMode" : "resume"));
+        game.runFrames(30);
+        EXPECT_EQ(TimeScaleService::timeScale(), 1) << "also where no system tells that he is back";
+        lookAway(false);
+    }
+    BattleStateService::instance()->setBattleState(BattleState::WillStart);
+    lookAway(true);
+    EXPECT_FALSE(menu.isGamePaused());
+    BattleStateService::instance()->setBattleState(BattleState::DidStart);
+    game.runFrames(2);
+    EXPECT_TRUE(menu.isGamePaused()) << "the battle has begun without him";
 }
 
 TEST_F(ControlsTest, ThePauseMenuLiesOverALessonThatComesBackAfterwards) {

@@ -2,6 +2,7 @@
 
 #include "battle/support_service.h"
 #include "battle_ui/controls/support_power_picker_view_controller.h"
+#include "combat/battle_view.h"
 #include "combat/player_command.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -47,7 +48,8 @@ void SupportPowerUIController::onFrame(float) {
     model.isNearlyFull = most - points < nearlyFull;
     model.isPlacing = service && service->placing();
     auto* picker = SupportPowerPickerViewController::instance();
-    if (picker && picker->isOpen() && (!isUsable() || !model.isShown)) picker->dismissPicker();
+    const bool isInReach = isUsable() && model.isShown && !BattleView::current().paused.held();
+    if (picker && picker->isOpen() && !isInReach) picker->dismissPicker();
 }
 
 void SupportPowerUIController::onSupportPowerButtonPressed() {

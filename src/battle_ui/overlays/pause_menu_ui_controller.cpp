@@ -9,6 +9,7 @@
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
+#include "engine/application/attention.h"
 #include "engine/interface/values.h"
 
 static const RegisterComponent<PauseMenuUIController> registered;
@@ -22,6 +23,22 @@ PauseMenuUIController::PauseMenuUIController() : UIController("PauseButton") {
 
 bool PauseMenuUIController::canPause() const {
     return !forbidden.held() && !BattleStage::isDecided() && !BattleEndService::isFlagshipSunk();
+}
+
+void PauseMenuUIController::onStart() {
+    Attention::lost.subscribe(*this, [this] {
+        isPauseDue = !isGamePaused() && isUIVisible();  // the photo mode stops its own time
+        pauseUnwatched();
+    });
+}
+
+/// Where nothing can happen to him, the player finds all as he left it. If the battle begins before he is back, it
+/// waits for him then.
+void PauseMenuUIController::pauseUnwatched() {
+    const bool goesOn = BattleStage::isFought() && TimeScaleService::timeScale() > 0 && !asleep();
+    if (!isPauseDue || !goesOn || !canPause()) return;
+    isPauseDue = false;
+    onPauseButtonPressed();
 }
 
 void PauseMenuUIController::onPauseButtonPressed() {
@@ -53,6 +70,8 @@ static std::vector<PauseMenuModel::Figure> figuresOf(const BattleSession& sessio
 }
 
 void PauseMenuUIController::onLateFrame(float) {
+    isPauseDue &= Attention::isElsewhere;
+    pauseUnwatched();
     model.canPause = canPause();
     const bool wantsSettings = menu.isOpen() && menu.model.tab == PauseTab::Settings;
     if (wantsSettings && !settings) settings = scene().instantiate("PauseSettings");

@@ -32,7 +32,8 @@ struct PauseMenuModel {
 };
 
 /// The pause button and its menu: go on, begin again, leave, or set something. While it is open the battle stands still
-/// and takes no orders; whatever slowed it before slows it again afterwards.
+/// and takes no orders; whatever slowed it before slows it again afterwards. It opens by itself when the player turns
+/// to another window, or else his ship would be sunk there.
 class PauseMenuUIController : public UIController<PauseButtonModel>, public SceneService<PauseMenuUIController> {
 public:
     PauseMenuUIController();
@@ -50,15 +51,19 @@ public:
     void onRestartButtonPressed();
     void onQuitButtonPressed();
 
+    void onStart() override;
     void onLateFrame(float) override;
 
 private:
+    void pauseUnwatched();
     void openMenu();
     void confirm(const std::string& title, const std::string& text, const std::string& answer,
                  std::function<void()> then);
 
     ui::ScreenOf<PauseMenuModel> menu{"PauseMenu"};
     Holds forbidden;
+    /// The player has turned to another window, and the battle has not paused for it yet.
+    bool isPauseDue = false;
     /// The screen of the settings, while their tab is open.
     Handle<SceneObject> settings;
     /// Owns the holds on time and input, and the questions.

@@ -6,6 +6,7 @@
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
+#include "engine/application/attention.h"
 #include "engine/base/log.h"
 #include "engine/data/date_time.h"
 #include "engine/interface/widgets/widget.h"
@@ -58,6 +59,7 @@ void FreeCameraController::onStart() {
     fly.moveSpeed = moveSensitivity;
     fly.twistSpeed = twistSensitivity;
     model.needsPermission = !PermissionsService::hasAndroidExternalStoragePermission();
+    Attention::lost.subscribe(*this, [this] { toggleResumeTime(false); });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState) { toggleFreeCameraMode(false); });
 }

@@ -19,7 +19,7 @@ struct PhotoModel {
 
 /// Photo mode: the battle stands still, or goes on, while the player flies through it with a camera of his own and
 /// takes pictures. Nothing else of the interface is seen, and time and camera are as they were when he leaves.
-/// It ends by itself as soon as there is something to watch.
+/// It ends by itself as soon as there is something to watch. Time stands still when he turns to another window.
 class FreeCameraController : public UIController<PhotoModel>, public SceneService<FreeCameraController> {
 public:
     FreeCameraController();

@@ -8,6 +8,7 @@
 #include <csignal>
 #include <thread>
 
+#include "engine/application/attention.h"
 #include "engine/application/picture_clock.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
@@ -73,16 +74,29 @@ void Application::run() {
     engine.pausing.raise();
 }
 
+static void setElsewhere(bool isElsewhere) {
+    Attention::isElsewhere = isElsewhere;
+    if (isElsewhere) Attention::lost.raise();
+}
+
 void Application::handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_QUIT: engine.quitting = true; break;
-    case SDL_APP_WILLENTERBACKGROUND: hidden = true; break;
-    case SDL_APP_DIDENTERFOREGROUND: hidden = false; break;
+    case SDL_APP_WILLENTERBACKGROUND:
+        hidden = true;
+        setElsewhere(true);
+        break;
+    case SDL_APP_DIDENTERFOREGROUND:
+        hidden = false;
+        setElsewhere(false);
+        break;
     case SDL_RENDER_DEVICE_RESET: renderer.forget(); break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) hidden = true;
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) hidden = false;
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) askScreen();
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setElsewhere(true);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setElsewhere(false);
         break;
     default: devices.handle(event);
     }
