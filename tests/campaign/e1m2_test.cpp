@@ -29,7 +29,7 @@ struct E1M2Test : CampaignTest {
     void takeCell() {
         putFlagship(script().energyPickup->transform.position());
         ASSERT_TRUE(waitFor([] { return BattleEndService::escapeAsVictory(); }, 20));
-        EXPECT_TRUE(isTold("objective_3"));
+        EXPECT_TRUE(objectives() == 1 && isTold("objective_3")) << "whoever turns back now burns";
         const auto& fire = the<SolarFlareHazardController>();
         EXPECT_FALSE(fire.reaches(flagship().transform().position(), 30));
         EXPECT_TRUE(waitFor([&] { return fire.reaches(flagship().transform().position(), 0); }, 30)) << "he has to run";
@@ -44,26 +44,32 @@ struct E1M2Test : CampaignTest {
 TEST_F(E1M2Test, WhoFetchesTheBoatFindsHalfOfTheMinesAsleep) {
     playToTheBoat(true);
     EXPECT_EQ(minesAwake(), 8);
-    takeCell();
-    EXPECT_TRUE(isTold("objective_2")) << "the boat is still out there";
+    EXPECT_TRUE(isTold("objective_2"));
     putFlagship(script().escapePod()->transform().position());
     ASSERT_TRUE(waitFor([this] { return objectives() == 1; }));
     ASSERT_TRUE(waitFor([this] { return minesAwake() <= 4; }, 5)) << "of nine, the one that has gone off included";
+    ASSERT_TRUE(awaitHelm()) << "after the thanks";
+    takeCell();
     ASSERT_TRUE(escape());
     EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
 }
 
 TEST_F(E1M2Test, TheCellIsEnoughToWin) {
     playToTheBoat(false);
+    takeCell();
+    EXPECT_TRUE(script().escapePod());
+    ASSERT_TRUE(escape());
+    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+}
+
+TEST_F(E1M2Test, ABoatThatIsLostIsNotForgotten) {
+    playToTheBoat(false);
     script().escapePod()->require<ShipController>().setHitPoints(0);
     auto isLedThere = [this] { return bool(the<ObjectiveUIController>().data().back().target); };
     EXPECT_TRUE(isLedThere());
     ASSERT_TRUE(waitFor([&] { return !isLedThere(); }, 5));
     EXPECT_EQ(minesAwake(), 8);
-    takeCell();
-    EXPECT_TRUE(isTold("objective_2_lost")) << "it is not forgotten";
-    ASSERT_TRUE(escape());
-    EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+    EXPECT_TRUE(isTold("objective_2_lost"));
 }
 
 TEST_F(E1M2Test, NoMineLiesSoNearTheBoatsWayThatItsBlastReachesIt) {

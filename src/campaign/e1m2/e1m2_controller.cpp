@@ -57,10 +57,11 @@ void E1M2Controller::onStart() {
     guide->damageOff.hold(*this);
 }
 
-/// The boat can still be fetched when the way out is open. A boat that is lost stays on the list, which says so.
+/// With the cell aboard the fire leaves no time for the boat, and nobody is sent there any more. Until then a boat that
+/// is lost stays on the list, which says so.
 void E1M2Controller::showObjectives() {
-    std::vector<Objective> objectives{hasCell ? primary("objective_3")
-                                              : primary("objective_1", {energyPickup->transform.position()})};
+    if (hasCell) return presentObjectives({primary("objective_3")});
+    std::vector<Objective> objectives{primary("objective_1", {energyPickup->transform.position()})};
     if (boat.number() && !didRescueEscapePod) {
         objectives.push_back(secondary(isBoatOutThere() ? "objective_2" : "objective_2_lost"));
         if (isBoatOutThere()) objectives.back().target = boat->object();
