@@ -18,7 +18,6 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/effects/lasting_effect.h"
 #include "engine/math/random.h"
-#include "foundation/constants.h"
 #include "foundation/motion/followers.h"
 #include "missions/frame/countdown.h"
 #include "missions/frame/gauge.h"
@@ -85,9 +84,7 @@ Routine E0M0Controller::learnToSteer() {
         if (controls) controls->anyScreen().hidden.hold(plain);
     if (auto* units = UnitSelectUIController::instance()) units->rowsOff.hold(plain);
     PlayerCommand::current().setMovementMode(true);
-    std::vector<std::string> lessons{"e0m1_camera", "e0m1_camera_marker", "e0m1_move"};
-    if (Constants::isMobilePlatform()) lessons.push_back("e0m1_move_2");
-    co_await teach(lessons);
+    co_await teach({"e0m1_camera", "e0m1_camera_marker", "e0m1_move"});
     if (auto* radio = BattleChatterService::instance()) radio->setEnabled(true);
     co_await presentRedAlert();
     co_await followMissiles();
