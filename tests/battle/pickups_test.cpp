@@ -27,20 +27,23 @@ struct PickupsTest : WeaponsTest {
 
 TEST_F(PickupsTest, MissilesWearThemDown) {
     auto& shooter = unit(Faction::Enemy, {0, 0, -80});
-    auto weak = lay("pickup_money", {}), strong = lay("pickup_money", aside), safe = lay("pickup_money", otherSide);
-    weak->pickup.maxHitPoints = 10;
+    const Vector3 corner = aside + otherSide + Vector3{0, 0, 300};
+    auto weak = lay("pickup_money", {}), strong = lay("pickup_money", aside), safe = lay("pickup_money", otherSide),
+         paid = lay("pickup_upgrade_kit", corner);
+    weak->pickup.maxHitPoints = paid->pickup.maxHitPoints = 10;
+    paid->isPaidFor = true;
     strong->pickup.maxHitPoints = safe->pickup.maxHitPoints = 30;
     safe->damageOff.hold(*safe);
     std::vector<Handle<ProjectileController>> missiles;
     for (int shot = 0; shot < 2; ++shot) {
-        for (Vector3 place : {Vector3(), aside, otherSide})
+        for (Vector3 place : {Vector3(), aside, otherSide, corner})
             missiles.push_back(launch(shooter, place + Vector3{0, 0, -20}, place + Vector3{0, 0, 90}));
         game.runFrames(70);
         EXPECT_EQ(bool(strong), shot == 0);
         EXPECT_FALSE(weak);
     }
-    EXPECT_TRUE(safe);
-    EXPECT_TRUE(missiles[5]) << "it has flown on";
+    EXPECT_TRUE(safe && paid);
+    EXPECT_TRUE(missiles[6] && missiles[7]) << "they have flown on";
 }
 
 TEST_F(PickupsTest, SmallThingsAndAbandonedShipsTakeNothing) {

@@ -99,7 +99,7 @@ void PickupController::bringAboard(ShipController& flagship) {
 
 /// A missile wears a pickup down by striking it. Its blast alone does nothing.
 void PickupController::takeHit(ProjectileController& missile) {
-    if (damageOff.held() || grabbed.held() || missile.isDeadOrDestroyed()) return;
+    if (isPaidFor || damageOff.held() || grabbed.held() || missile.isDeadOrDestroyed()) return;
     hitPoints -= missile.currentHitPoints();
     missile.onDestroyProjectile();
     if (hitPoints <= 0) onDestroyPickup(true);

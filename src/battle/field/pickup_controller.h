@@ -49,7 +49,8 @@ public:
     bool isPlayerOnly = false;
     /// The player's allies do not take it: he needs it himself.
     bool isLeftByAllies = false;
-    /// The player has bought it: when he leaves the battle, it comes aboard from wherever it lies.
+    /// The player has bought it: no missile breaks it, and when he leaves the battle, it comes aboard from wherever it
+    /// lies.
     bool isPaidFor = false;
     /// Nobody has to touch it, and nobody waits for a repair.
     virtual void bringAboard(ShipController& flagship);
