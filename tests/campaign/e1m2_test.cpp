@@ -7,6 +7,7 @@
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "tests/campaign/campaign_fixture.h"
+#include "weapons/player_weapon_controller.h"
 
 struct E1M2Test : CampaignTest {
     E1M2Controller& script() { return the<E1M2Controller>(); }
@@ -35,6 +36,16 @@ struct E1M2Test : CampaignTest {
         EXPECT_TRUE(waitFor([&] { return fire.reaches(flagship().transform().position(), 0); }, 30)) << "he has to run";
         putFlagship(flagship().transform().position() + Vector3(0, 0, 150));
     }
+    /// That is how he has always told his ship what he wants. It fires.
+    void clickOnTheBoat() {
+        const Vector3 boat = script().escapePod()->transform().position();
+        putFlagship(boat + Vector3(0, 0, -60));
+        for (int shot = 0; shot < 2; ++shot) {
+            EXPECT_TRUE(the<PlayerWeaponController>().fireCurrentWeapon(boat));
+            run(0.5);
+        }
+        run(5);
+    }
     int minesAwake() {
         return int(std::ranges::count_if(script().minefield->allInChildren<TrapController>(),
                                          [](const TrapController* mine) { return mine->isArmed; }));
@@ -44,7 +55,8 @@ struct E1M2Test : CampaignTest {
 TEST_F(E1M2Test, WhoFetchesTheBoatFindsHalfOfTheMinesAsleep) {
     playToTheBoat(true);
     EXPECT_EQ(minesAwake(), 8);
-    EXPECT_TRUE(isTold("objective_2"));
+    clickOnTheBoat();
+    EXPECT_TRUE(isTold("objective_2")) << "the boat is still out there";
     putFlagship(script().escapePod()->transform().position());
     ASSERT_TRUE(waitFor([this] { return objectives() == 1; }));
     ASSERT_TRUE(waitFor([this] { return minesAwake() <= 4; }, 5)) << "of nine, the one that has gone off included";

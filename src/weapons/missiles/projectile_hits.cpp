@@ -18,6 +18,11 @@ static constexpr float friendlyFire = 0.05f;
 /// An impact is seen this far ahead of the missile's middle.
 static constexpr float impactAhead = 2.5f;
 
+/// A side spares its own people in their boats: they lie where the player clicks to fetch them.
+static bool isOwnBoat(const ProjectileController& missile, const ShipController& unit) {
+    return unit.unitType == UnitType::EscapePod && unit.faction() == missile.faction();
+}
+
 void ProjectileController::onContactEnter(const Contact& contact) {
     if (auto* obstacle = ObstacleController::of(contact.other)) return collideWithObstacle(*obstacle);
     if (distanceTravelled() < projectile.minArmingDistance) return;
@@ -26,7 +31,8 @@ void ProjectileController::onContactEnter(const Contact& contact) {
         return;
     }
     auto* ship = ShipController::of(contact.other);
-    if (!ship || ship->object().number() == firedBy.id || !meetsFirst(ship->object())) return;
+    if (!ship || ship->object().number() == firedBy.id || isOwnBoat(*this, *ship) || !meetsFirst(ship->object()))
+        return;
     const bool isAfterIt = targetTransform && (targetTransform == ship->object() || targetTransform == ship->squadron);
     if (ship->unitType != UnitType::Fighter || (isAfterIt && !isDestroyed)) {
         collideWithShip(*ship);
