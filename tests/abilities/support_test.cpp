@@ -10,6 +10,7 @@
 #include "combat/battle_environment_service.h"
 #include "devtools/battle_tests/support_power_tests.h"
 #include "devtools/bot/bot_player.h"
+#include "engine/application/attention.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/interface/widgets/pictures.h"
 #include "foundation/defaults_service.h"
@@ -146,6 +147,31 @@ TEST_F(SupportTest, CostsNothingWhenItIsTakenBack) {
     game.runFrames(2);
     EXPECT_EQ(TimeScaleService::timeScale(), 1);
     EXPECT_FALSE(command.isAnyAwaitingInteraction());
+}
+
+TEST_F(SupportTest, IsNotCalledByADoubleClickOnItsRow) {
+    for (int framesBetween : {0, 6, 20}) {
+        press("support", 40);
+        pointAt(game.interface->find("offense")->children[0]->box.centre() * game.interface->pixelsPerUnit());
+        for (int clicks = 0; clicks < 2; ++clicks) {
+            for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
+                game.input.add({.kind = kind, .key = "left button"});
+            game.runFrames(framesBetween);
+        }
+        game.runFrames(30);
+        EXPECT_TRUE(command.isAnyAwaitingInteraction()) << framesBetween;
+        EXPECT_EQ(command.supportPoints, PlayerCommand::maxSupportPoints);
+        command.cancelAwaited();
+    }
+}
+
+TEST_F(SupportTest, ItsListClosesWhenThePlayerTurnsToAnotherWindow) {
+    press("support", 30);
+    ASSERT_TRUE(battleUI<SupportPowerPickerViewController>().isOpen());
+    Attention::lost.raise();
+    game.runFrames(30);
+    EXPECT_FALSE(battleUI<SupportPowerPickerViewController>().isOpen());
+    EXPECT_TRUE(game.interface->tap("resume"));
 }
 
 TEST_F(SupportTest, WaitsForAPlaceThatThePlayerFindsOnTheChart) {

@@ -1,7 +1,6 @@
 #include "battle/player_escape.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/kbm_input_controller.h"
-#include "battle_ui/controls/support_power_picker_view_controller.h"
 #include "battle_ui/controls/touch_input_controller.h"
 #include "battle_ui/controls/waypoint_cursor_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
@@ -9,7 +8,6 @@
 #include "battle_ui/displays/weapon_select_ui_controller.h"
 #include "battle_ui/displays/zone_capture_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
-#include "battle_ui/photo/free_camera_controller.h"
 #include "combat/battle_view.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_input.h"
@@ -243,15 +241,15 @@ TEST_F(ControlsTest, ABattleWaitsForAPlayerWhoTurnsToAnotherWindow) {
     }
     game.runFrames(1);
     EXPECT_FALSE(menu.isGamePaused()) << "he is back";
-    for (const char* opened : {"", "support", "photoMode"}) {
-        SCOPED_TRACE(opened);
-        if (*opened) press(opened, 30);
-        const bool isPhoto = battleUI<FreeCameraController>().isFreeCameraMode();
-        if (isPhoto) EXPECT_TRUE(game.interface->tap("time"));
+    for (bool isPhoto : {false, true}) {
+        SCOPED_TRACE(isPhoto);
+        if (isPhoto) {
+            press("photoMode", 30);
+            EXPECT_TRUE(game.interface->tap("time"));
+        }
         lookAway(true);
         EXPECT_EQ(TimeScaleService::timeScale(), 0);
         EXPECT_EQ(menu.isGamePaused(), !isPhoto);
-        EXPECT_FALSE(battleUI<SupportPowerPickerViewController>().isOpen());
         EXPECT_TRUE(game.interface->tap(isPhoto ? "photoMode" : "resume"));
         game.runFrames(30);
         EXPECT_EQ(TimeScaleService::timeScale(), 1) << "also where no system tells that he is back";
