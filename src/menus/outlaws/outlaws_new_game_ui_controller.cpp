@@ -64,7 +64,8 @@ void OutlawsNewGameUIController::start(const RunModeCard& card) {
     engine().interface->ask(*this,
                             {.title = "outlaws_menu_existing_game_title",
                              .text = "outlaws_menu_existing_game_description",
-                             .answers = {"btn_cancel", "btn_confirm"}},
+                             .answers = {"btn_cancel", "btn_confirm"},
+                             .isGrave = true},
                             [this, mode = card.mode](int answer) {
                                 if (answer == 1) begin(mode);
                             });

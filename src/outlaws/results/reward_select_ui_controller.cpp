@@ -146,7 +146,8 @@ void RewardSelectUIController::confirm() {
                             {.title = "reward_select_confirm_title",
                              .text = "reward_select_confirm_description",
                              .values = {summary},
-                             .answers = {"btn_cancel", "btn_confirm"}},
+                             .answers = {"btn_cancel", "btn_confirm"},
+                             .isGrave = true},
                             [this](int answer) {
                                 if (answer != 1) return;
                                 onConfirmPressed.raise(convertSelectedToRewards());
