@@ -7,15 +7,22 @@
 #include "hangar/ship_editing_session.h"
 #include "ships/ship_extensions.h"
 
-static const char* messageOf(LoadoutPart part) {
+/// Before and after a reset: keys of texts.
+struct ResetTexts {
+    const char *question, *message;
+};
+
+static ResetTexts textsOf(LoadoutPart part) {
     switch (part) {
-    case LoadoutPart::Ammo: return "warning_reset_loadout_hangar_ammo";
-    case LoadoutPart::Turrets: return "warning_reset_loadout_hangar_turret";
-    case LoadoutPart::Modules: return "warning_reset_loadout_hangar_abilities";
+    case LoadoutPart::Ammo: return {"btn_reset_ammo_description", "warning_reset_loadout_hangar_ammo"};
+    case LoadoutPart::Turrets: return {"btn_reset_turrets_description", "warning_reset_loadout_hangar_turret"};
+    case LoadoutPart::Modules: return {"btn_reset_modules_description", "warning_reset_loadout_hangar_abilities"};
     case LoadoutPart::All: break;
     }
-    return "warning_reset_loadout_hangar_all";
+    return {"btn_reset_all_description", "warning_reset_loadout_hangar_all"};
 }
+
+std::string resetQuestion(LoadoutPart part) { return textsOf(part).question; }
 
 std::string resetLoadout(ShipEditingSession& session, LoadoutPart part) {
     auto isMeant = [part](LoadoutPart one) { return part == one || part == LoadoutPart::All; };
@@ -28,6 +35,6 @@ std::string resetLoadout(ShipEditingSession& session, LoadoutPart part) {
             PrefsService::updateInOwnedAbilities(
                 ShipExtensions::unequipAllAbilities(ship, PrefsService::playableAbilitiesOwned(), false));
     });
-    return StringExtensions::fillIn(DefaultsService::getDefaultString(messageOf(part)),
+    return StringExtensions::fillIn(DefaultsService::getDefaultString(textsOf(part).message),
                                     {{"ship", session.ship().display.shipClass.current()}});
 }

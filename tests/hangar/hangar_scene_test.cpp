@@ -14,6 +14,7 @@
 #include "hangar/screens/hangar_loadout_ui_controller.h"
 #include "hangar/screens/hangar_picker_ui_controller.h"
 #include "hangar/screens/hangar_shop_view_controller.h"
+#include "hangar/screens/hangar_tab_ui_controller.h"
 #include "hangar/screens/hangar_upgrade_ui_controller.h"
 #include "hangar/stage/hangar_camera_controller.h"
 #include "hangar/stage/hangar_environment_controller.h"
@@ -230,6 +231,37 @@ TEST_F(HangarSceneTest, WhoOverclocksIsToldWhatTheNextLevelCosts) {
     run(3);
     tapAll({"increase"});
     EXPECT_EQ(told, ui::formatted(double(the<HangarUpgradeUIController>().model.credits), "0,"));
+}
+
+TEST_F(HangarSceneTest, ACarelessHandLosesNothing) {
+    PrefsService::updateCurrency(ResourceType::Money, 200'000);
+    enter();
+    const size_t guns = ship().turretLoadout.size();
+    tapAll({"reset", "resetAll", "answer"});
+    EXPECT_EQ(ship().turretLoadout.size(), guns) << "the first answer is to cancel";
+    tapAll({"reset", "resetAll"});
+    tap("answer", 1);
+    EXPECT_EQ(ship().turretLoadout.size(), 0u);
+
+    const HangarBarModel& bar = the<HangarTabUIController>().model;
+    tapAll({"openUpgrades", "increase", "back"});
+    EXPECT_EQ(bar.alert, "msg_pending_upgrades_reset");
+    run(3);
+    tapAll({"openUpgrades", "back"});
+    EXPECT_EQ(bar.alert, "") << "there was nothing to undo";
+
+    tapAll({"openAmmo", "slot"});
+    the<HangarLoadoutUIController>().model.page = CardPage::Upgrade;
+    tapAll({"more"});
+    auto level = [] { return PrefsService::playableProjectiles().front().display.level; };
+    const int before = level();
+    for (int click = 0; click < 2; ++click) {
+        world.interface->tap("upgrade");
+        run(0.2);
+    }
+    EXPECT_EQ(level(), before + 1) << "a double click is one";
+    tapAll({"upgrade"});
+    EXPECT_EQ(level(), before + 2);
 }
 
 TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {

@@ -157,7 +157,7 @@ TEST_F(SkirmishTest, ABattleNeedsSomebodyToFight) {
     EXPECT_EQ(parameter("levelSelect_mode", LevelSelectMode::Unknown), LevelSelectMode::Skirmish);
 }
 
-TEST_F(SkirmishTest, WhoTurnsBackInTheHangarFindsHisChoices) {
+TEST_F(SkirmishTest, WhoTurnsBackFindsHisChoices) {
     for (const char* list : {"skirmish_title_game_mode", "skirmish_title_hazard", "skirmish_title_map"}) {
         tap(list);
         tap("choose", 2);
@@ -178,6 +178,10 @@ TEST_F(SkirmishTest, WhoTurnsBackInTheHangarFindsHisChoices) {
     tap("addEnemy");
     tap("removeEnemy", 2);
     EXPECT_EQ(chosen(), before) << "each enemy is still its own";
+    tap("back");
+    currentLanguage = DisplayLanguage::ChineseSimplified;  // their names come in another order
+    openMode(LevelSelectMode::Skirmish);
+    EXPECT_EQ(chosen(), before) << "also when he has been in the menu";
     EXPECT_TRUE(tap("start"));
 }
 

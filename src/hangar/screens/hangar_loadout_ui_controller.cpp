@@ -12,6 +12,9 @@
 
 static const RegisterComponent<HangarLoadoutUIController> registered;
 
+/// Seconds: a double click buys one level.
+static constexpr double untilNextUpgrade = 0.4;
+
 void HangarLoadoutModel::fields(Fields& f) {
     f("tab", tab);
     f("slots", slots);
@@ -91,6 +94,7 @@ void HangarLoadoutUIController::onEnable() {
     model.item.clear();
     model.success.clear();
     model.page = CardPage::Compare;
+    isUpgrading = false;
     refresh();
 }
 
@@ -152,7 +156,7 @@ void HangarLoadoutUIController::refreshCard() {
     model.hasLevels = item.level > 0;
     model.canEquip = !isUpgrade && !isFitted && !model.isOverfull;
     model.canUnequip = !isUpgrade && isFitted && !model.isBuiltIn;
-    model.canUpgrade = isUpgrade && price && price->isAffordable();
+    model.canUpgrade = isUpgrade && price && price->isAffordable() && !isUpgrading;
     model.price = isUpgrade && price ? price->credits : 0;
     model.noteValues.clear();
     model.isHindered = false;
@@ -243,6 +247,12 @@ void HangarLoadoutUIController::upgrade() {
     Refusal refusal = inventory().upgrade(model.item);
     if (!refusal.empty()) return bar().presentRefusal(refusal);
     playSound("Sound/ui_level_up");
+    isUpgrading = true;
+    after(*this, untilNextUpgrade, [this] {
+        isUpgrading = false;
+        refresh();
+    });
+    refresh();
     auto textOf = [](int number) {
         return DefaultsService::getDefaultString("title_item_level", {std::to_string(number)});
     };

@@ -118,5 +118,7 @@ private:
     int shownSlot = -1;
     /// Rounds of a missile that is only looked at.
     int proposedCount = 1;
+    /// A level has only just been bought.
+    bool isUpgrading = false;
     Routine celebrating, calming;
 };

@@ -5,7 +5,6 @@
 #include "engine/data/enum_values.h"
 #include "foundation/saves/prefs_service.h"
 #include "hangar/hangar_controller.h"
-#include "hangar/loadout_reset.h"
 #include "hangar/progress/fleet_ranks.h"
 #include "hangar/screens/hangar_tab_ui_controller.h"
 #include "hangar/stage/hangar_camera_controller.h"
@@ -59,10 +58,7 @@ HangarPickerUIController::HangarPickerUIController() : UIController("HangarPicke
     on("explain", &HangarPickerUIController::explain);
     for (HangarTab tab : valuesOf<HangarTab>()) screen.on("open" + nameOf(tab), [tab] { hangar().switchToTab(tab); });
     for (LoadoutPart part : {LoadoutPart::Ammo, LoadoutPart::Turrets, LoadoutPart::Modules, LoadoutPart::All})
-        screen.on("reset" + nameOf(part), [this, part] {
-            HangarTabUIController::instance()->presentQuickAlert(resetLoadout(hangar().session, part));
-            model.isResetExpanded = false;
-        });
+        screen.on("reset" + nameOf(part), [this, part] { askToReset(part); });
     screen.on("launch", [] { hangar().launch(); });
 }
 
@@ -128,6 +124,13 @@ void HangarPickerUIController::toggleDetails() {
 
 void HangarPickerUIController::toggleReset() {
     if (model.isResetExpanded) model.isDetailsMode = false;
+}
+
+void HangarPickerUIController::askToReset(LoadoutPart part) {
+    model.isResetExpanded = false;
+    engine().interface->ask(*this, {.title = "btn_reset_loadout", .text = resetQuestion(part)}, [part](int answer) {
+        if (answer == 1) HangarTabUIController::instance()->presentQuickAlert(resetLoadout(hangar().session, part));
+    });
 }
 
 void HangarPickerUIController::selectShip(const std::string& ship) {

@@ -2,6 +2,7 @@
 
 #include "engine/interface/ui_controller.h"
 #include "foundation/records/ship.h"
+#include "hangar/loadout_reset.h"
 #include "hangar/screens/ship_details.h"
 
 /// One ship in the row of those that there are.
@@ -56,6 +57,7 @@ private:
     void bindDetails();
     void toggleDetails();
     void toggleReset();
+    void askToReset(LoadoutPart part);
     void selectShip(const std::string& ship);
     void step(int by);
     void rename();

@@ -75,8 +75,10 @@ void HangarUpgradeUIController::onEnable() {
     refresh();
 }
 
+/// What he has chosen and not paid for is forgotten. He is told so, as when he undoes it himself.
 void HangarUpgradeUIController::onDisable() {
     UIController::onDisable();
+    if (upgrades->anyChosen() && !scene().unloading()) undo();
     hangar().session.changed.unsubscribe(*this);
     model.success.clear();
 }

@@ -31,7 +31,6 @@ void LevelSelectModel::fields(Fields& f) {
 
 void LevelSelectController::open(LevelSelectMode mode) {
     SceneLoadingService& scenes = *SceneLoadingService::instance();
-    scenes.params.forget("levelSelect_");
     scenes.params.set(modeParameter, mode);
     scenes.loadScene(Constants::Scene::LevelSelectScene);
 }

@@ -47,7 +47,7 @@ static const Titles<std::string> mapTitles{
     {"Skyboxes/Space_Nebula_OrangeBlue", "skybox_title_infernum"},
 };
 
-static constexpr const char* choicesParameter = "levelSelect_skirmish";
+static constexpr const char* choicesParameter = "skirmishCreator_choices";
 
 /// Handicaps are per cent on top of what the ship is.
 static constexpr int leastHandicap = -60, mostHandicap = 200, handicapStep = 20;
@@ -103,7 +103,7 @@ static std::pair<std::vector<Value>, std::vector<std::string>> offered(const Tit
 
 void SkirmishCreatorUIController::onEnable() {
     SkirmishChoices& choices = model;
-    choices = SceneLoadingService::instance()->params.get(choicesParameter, SkirmishChoices(), true);
+    choices = SceneLoadingService::instance()->params.get(choicesParameter, SkirmishChoices());
     std::tie(gameModeOptions, model.gameModes) =
         offered(gameModeTitles, [](MissionType type) { return !OutlawsMissionsManager::missionMaps(type).empty(); });
     const std::vector<std::string> skies = ContentLists::paths("Skyboxes");
@@ -111,8 +111,15 @@ void SkirmishCreatorUIController::onEnable() {
         offered(mapTitles, [&](const std::string& path) { return std::ranges::count(skies, path) > 0; });
     followGameMode();
     listEnemies();
+    findEnemiesAgain();
     onMapChanged();
     UIController::onEnable();
+}
+
+void SkirmishCreatorUIController::onDisable() {
+    UIController::onDisable();
+    model.difficultySelector.isStarting = false;
+    SceneLoadingService::instance()->params.set(choicesParameter, SkirmishChoices(model));
 }
 
 void SkirmishCreatorUIController::followGameMode() {
@@ -146,6 +153,15 @@ void SkirmishCreatorUIController::listEnemies() {
     }
     for (int handicap = leastHandicap; handicap <= mostHandicap; handicap += handicapStep)
         model.handicaps.push_back(ui::formatted(handicap, "0") + "%");
+}
+
+/// In another language the list of enemies has another order.
+void SkirmishCreatorUIController::findEnemiesAgain() {
+    for (EnemySetting& setting : model.enemies) {
+        const auto same = std::ranges::find(enemyOptions, setting.ship, &Ship::prefabName);
+        if (same != enemyOptions.end()) setting.enemyType = int(same - enemyOptions.begin());
+    }
+    onEnemyChanged();
 }
 
 /// A hazard that the new mode does not have becomes none.
@@ -192,7 +208,6 @@ void SkirmishCreatorUIController::start() {
         alert = after(*this, alertSeconds, [this] { model.isMissingEnemies = false; });
         return;
     }
-    SceneLoadingService::instance()->params.set(choicesParameter, SkirmishChoices(model));
     model.difficultySelector.isStarting = true;
     onStartBtnPressed.raise(generateMission());
 }

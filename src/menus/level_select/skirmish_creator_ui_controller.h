@@ -35,7 +35,7 @@ struct SkirmishModel : SkirmishChoices {
 };
 
 /// A battle that the player makes up: what is fought for, under which sky and in which weather, and against whom. It
-/// offers what the resources have. When he comes back from the hangar or the battle, his choices are still there.
+/// offers what the resources have. His choices stay as long as the game runs.
 class SkirmishCreatorUIController : public UIController<SkirmishModel> {
 public:
     SkirmishCreatorUIController();
@@ -45,10 +45,12 @@ public:
     Mission generateMission() const;
 
     void onEnable() override;
+    void onDisable() override;
 
 private:
     Ship enemyOf(const EnemySetting& setting) const;
     void listEnemies();
+    void findEnemiesAgain();
     void followGameMode();
     void onGameModeChanged();
     void onMapChanged();
