@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Makes the fonts of the interface: art/fonts/make.sh [folder with Barlow's woff2 files]
 # The Chinese ones are cut down to the 6763 characters of GB 2312 and the letters of European languages, from 20 MB to 1.5.
-# Debian packages: fonts-noto-cjk, libharfbuzz-bin, python3; for Barlow also woff2, and the npm packages
+# Greek and Cyrillic letters, for the names that players give, come from Noto Sans.
+# Debian packages: fonts-noto-cjk, fonts-noto-core, libharfbuzz-bin, python3; for Barlow also woff2, and the npm packages
 # @fontsource/barlow-condensed and @fontsource/barlow-semi-condensed.
 set -euo pipefail
 cd "$(dirname "$0")"
@@ -16,6 +17,8 @@ END
 for weight in Regular Bold; do
   hb-subset "/usr/share/fonts/opentype/noto/NotoSansCJK-$weight.ttc" --face-index=2 --text-file="$work/characters" --no-hinting \
     --layout-features= --drop-tables+=GSUB,GPOS,GDEF,BASE,VORG,vhea,vmtx --output-file="$fonts/NotoSansSC-$weight.otf"
+  hb-subset "/usr/share/fonts/truetype/noto/NotoSans-$weight.ttf" --unicodes=370-52F --no-hinting \
+    --layout-features= --drop-tables+=GSUB,GPOS,GDEF --output-file="$fonts/NotoSans-$weight.ttf"
 done
 
 [ $# -eq 1 ] || exit 0

@@ -10,14 +10,18 @@
 #include "engine/drawing/window.h"
 #include "engine/files/resources.h"
 
-static std::string nameOf(SDL_Keycode key) {
+/// Where the letters of the keyboard are Cyrillic, Greek or Hebrew, a key is called by what stands in its place on an
+/// English one: most have those letters printed on them, too.
+static std::string nameOf(const SDL_Keysym& pressed) {
+    const SDL_Keycode key = pressed.sym;
     static const std::map<SDL_Keycode, std::string> others{
         {SDLK_RETURN, "enter"},  {SDLK_KP_ENTER, "enter"}, {SDLK_AC_BACK, "escape"},
         {SDLK_LCTRL, "control"}, {SDLK_RCTRL, "control"},  {SDLK_LSHIFT, "shift"},
         {SDLK_RSHIFT, "shift"},  {SDLK_LALT, "alt"},       {SDLK_RALT, "alt"},
     };
     if (auto found = others.find(key); found != others.end()) return found->second;
-    std::string name = SDL_GetKeyName(key);
+    const bool hasLatinLetters = SDL_GetKeyFromScancode(SDL_SCANCODE_A) < 128;
+    std::string name = hasLatinLetters ? SDL_GetKeyName(key) : SDL_GetScancodeName(pressed.scancode);
     std::ranges::transform(name, name.begin(),
                            [](unsigned char c) { return c < 128 ? char(std::tolower(c)) : char(c); });
     return name;
@@ -46,8 +50,8 @@ void Devices::handle(const SDL_Event& e) {
         input.add({.kind = kind, .finger = e.tfinger.fingerId, .pixel = Vector2(e.tfinger.x, e.tfinger.y) * size});
     };
     switch (e.type) {
-    case SDL_KEYDOWN: input.add({.kind = InputEvent::KeyDown, .key = nameOf(e.key.keysym.sym)}); break;
-    case SDL_KEYUP: input.add({.kind = InputEvent::KeyUp, .key = nameOf(e.key.keysym.sym)}); break;
+    case SDL_KEYDOWN: input.add({.kind = InputEvent::KeyDown, .key = nameOf(e.key.keysym)}); break;
+    case SDL_KEYUP: input.add({.kind = InputEvent::KeyUp, .key = nameOf(e.key.keysym)}); break;
     case SDL_MOUSEMOTION:
         input.add({.kind = InputEvent::PointerMove,
                    .pixel = Vector2(e.motion.x, e.motion.y) * density,
