@@ -168,6 +168,14 @@ TEST_F(ModuleLoadoutTest, AShipBelowItsLevelSaysSo) {
     EXPECT_EQ(modules.slots()[4].hindrance, "");
 }
 
+TEST_F(ModuleLoadoutTest, ModulesForSquadronsSayWhenThereAreNone) {
+    EXPECT_EQ(modules.buy("ability_dock_all_fighters"), "");
+    const std::string allHome = stored("ability_dock_all_fighters");
+    EXPECT_EQ(modules.card(allHome).item.hindrance, "hangar_module_needs_squadrons");
+    session.show("player_proteus");
+    EXPECT_EQ(modules.card(allHome).item.hindrance, "");
+}
+
 TEST_F(ModuleLoadoutTest, AResetPutsAllIntoStorageButWhatIsBuiltIn) {
     EXPECT_EQ(modules.equip({stored("ability_armor"), 3}), "");
     ammo.changeCount("player_missile_standard", -5);

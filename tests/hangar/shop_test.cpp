@@ -53,6 +53,7 @@ TEST_F(ShopTest, SaysWhenAKindCanBeHad) {
 TEST(Figures, AreRoundedToTheEvenNeighbour) {
     auto text = [](ShipStat stat, float value) { return formatOf(stat).text(value); };
     EXPECT_EQ(text(ShipStat::SubsystemsRepair, 0.05f), "5%/s");
+    EXPECT_EQ(text(ShipStat::SubsystemsRepair, 0.0234f), "2.3%/s") << "an upgrade is less than one";
     EXPECT_EQ(text(ShipStat::ArmorDmgResist, 0.125f), "12%");
     EXPECT_EQ(text(ShipStat::MaxForwardSpeed, 0.6f), "120m/s");
     EXPECT_EQ(text(ShipStat::RotateSpeed, 1), "57.3deg/s");
@@ -83,6 +84,27 @@ TEST(Figures, CompareWhatThePlayerReads) {
             EXPECT_EQ(figure.difference, "−0.5");
             EXPECT_EQ(figure.change, Change::Better);
         }
+}
+
+TEST(Figures, SayWhatAnItemReallyDoes) {
+    const Turret weak = *Turret::named("player_turret_repair"), strong = Turret::getAtLevel(4, weak);
+    EXPECT_EQ(figuresOf(strong, &weak).front().change, Change::Better) << "it mends more";
+    auto names = [](const char* kind) {
+        std::set<std::string> all;
+        for (const ItemFigure& figure : figuresOf(*Projectile::named(kind))) all.insert(figure.name);
+        return all;
+    };
+    for (const char* figure : {"item_title_armor_dmg", "item_title_subsystem_dmg"}) {
+        EXPECT_TRUE(names("player_missile_standard").contains(figure));
+        EXPECT_FALSE(names("player_missile_mine").contains(figure)) << "a mine only hurts the hull";
+    }
+}
+
+TEST(TurretSort, OrdinaryHitsCount) {
+    const Turret strong{.reloadTime = 1, .shipMinDamage = 40, .shipMaxDamage = 60, .critMultiplier = 1.5f},
+        lucky{.reloadTime = 1, .shipMinDamage = 10, .shipMaxDamage = 10, .critChance = 0.5f, .critMultiplier = 2};
+    EXPECT_FLOAT_EQ(TurretSort::calculateDps(strong), 50);
+    EXPECT_FLOAT_EQ(TurretSort::calculateDps(lucky), 15);
 }
 
 TEST(TurretSort, KeepsTheOrderOfEqualsBothWaysRound) {

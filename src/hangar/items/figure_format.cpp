@@ -20,7 +20,7 @@ std::string FigureFormat::text(float value) const {
 
 const FigureFormat& formatOf(ShipStat stat) {
     static constexpr FigureFormat share{100, "%", 0}, plain{1, "", 10};
-    static constexpr FigureFormat power{1, "hangar_info_figure_ap_regen"}, repair{100, "%/s", 0}, collision{100, "%"},
+    static constexpr FigureFormat power{1, "hangar_info_figure_ap_regen"}, repair{100, "%/s"}, collision{100, "%"},
         turning{57.29578f, "hangar_info_figure_turn_rate"}, acceleration{50, "m/s²"}, speed{200, "m/s"};
     switch (stat) {
     case ShipStat::ApRegen: return power;

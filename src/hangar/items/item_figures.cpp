@@ -25,6 +25,8 @@ template <class Item> struct FigureKind {
     float (*value)(const Item& item);
     FigureFormat format = {};
     bool isLessBetter = false;
+    /// Whether an item has this figure at all.
+    bool (*applies)(const Item& item) = [](const Item&) { return true; };
 };
 
 static constexpr FigureFormat percent{100, "%"}, seconds{1, "s"};
@@ -45,12 +47,19 @@ static constexpr FigureKind<Turret> turretFigures[] = {
     {"item_title_accuracy", [](auto& t) { return t.accuracy; }, {100, "%", 100, 99}},
     {"item_title_fire_rate", [](auto& t) { return t.reloadTime > 0 ? 1 / t.reloadTime : 0; }, {600, "RPM", 0}}};
 
+/// A mine hurts the hull alone. What the missile does that becomes one hardly counts.
+static bool strikes(const Projectile& missile) { return !missile.prefabName.ends_with("missile_mine"); }
+
 static constexpr FigureKind<Projectile> missileFigures[] = {
     {"item_title_hull_dmg", hullDamage<Projectile>},
     {"item_title_crit_dmg", [](auto& p) { return hullDamage(p) * p.critMultiplier; }},
     {"item_title_crit_chance", [](auto& p) { return p.critChance; }, percent},
-    {"item_title_armor_dmg", [](auto& p) { return p.armorDamage; }},
-    {"item_title_subsystem_dmg", [](auto& p) { return (p.minSubsystemDamage + p.maxSubsystemDamage) / 2; }},
+    {"item_title_armor_dmg", [](auto& p) { return p.armorDamage; }, {}, false, strikes},
+    {"item_title_subsystem_dmg",
+     [](auto& p) { return (p.minSubsystemDamage + p.maxSubsystemDamage) / 2; },
+     {},
+     false,
+     strikes},
     {"item_title_explosion_radius", [](auto& p) { return p.explosionRadius; }, {30, "m", 0}},
     {"item_title_magazine", [](auto& p) { return float(p.maxMagazineSize()); }},
     {"item_title_reload", [](auto& p) { return p.reloadTime; }, seconds, true},
@@ -85,20 +94,22 @@ template <class Item> static ItemFigure figure(const FigureKind<Item>& kind, con
     float value = kind.value(item), most = longest(kind);
     ItemFigure figure{
         .name = kind.name, .value = kind.format.text(value), .part = most > 0 ? value / most : 0, .partBefore = -1};
-    if (!before) return figure;
+    if (!before || !kind.applies(*before)) return figure;
     float old = kind.value(*before), more = kind.format.shown(value) - kind.format.shown(old);
     figure.partBefore = most > 0 ? old / most : 0;
     if (figure.value == kind.format.text(old)) return figure;
     FigureFormat plain{.decimalsUpTo = kind.format.decimalsUpTo};
     figure.difference = (more > 0 ? "+" : "−") + plain.text(std::abs(more));
-    figure.change = (more > 0) != kind.isLessBetter ? Change::Better : Change::Worse;
+    const bool isLessBetter = kind.isLessBetter || (value < 0 && old < 0);  // what mends says so with a minus
+    figure.change = (more > 0) != isLessBetter ? Change::Better : Change::Worse;
     return figure;
 }
 
 template <class Item>
 static std::vector<ItemFigure> figures(std::span<const FigureKind<Item>> kinds, const Item& item, const Item* before) {
     std::vector<ItemFigure> all;
-    for (const FigureKind<Item>& kind : kinds) all.push_back(figure(kind, item, before));
+    for (const FigureKind<Item>& kind : kinds)
+        if (kind.applies(item)) all.push_back(figure(kind, item, before));
     return all;
 }
 

@@ -7,9 +7,9 @@
 #include "foundation/records/turret.h"
 
 float TurretSort::calculateDps(const Turret& turret) {
-    return (turret.armorDamage +
-            turret.critChance * turret.critMultiplier * (turret.shipMinDamage + turret.shipMaxDamage) * 0.5f) *
-           (1 / turret.reloadTime);
+    const float hit = (turret.shipMinDamage + turret.shipMaxDamage) / 2;
+    const float hull = hit * (1 + turret.critChance * (turret.critMultiplier - 1));
+    return (turret.armorDamage + hull) / turret.reloadTime;
 }
 
 /// What is no number stands behind all that is one, or it could stand anywhere.
