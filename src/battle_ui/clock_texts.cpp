@@ -9,11 +9,11 @@ static std::string twoDigits(long number) { return ui::formatted(double(number),
 
 std::string ClockTexts::formatSecondsToDisplay(float seconds) {
     long whole = thousandths(seconds) / 1000;
-    return twoDigits(whole / 60 % 60) + ":" + twoDigits(whole % 60);
+    return twoDigits(whole / 60) + ":" + twoDigits(whole % 60);
 }
 
 std::string ClockTexts::formatSecondsWithHundredths(float seconds) {
-    return twoDigits(thousandths(seconds) / 60'000 % 60) + ":" + formatHundredths(seconds);
+    return twoDigits(thousandths(seconds) / 60'000) + ":" + formatHundredths(seconds);
 }
 
 std::string ClockTexts::formatHundredths(float seconds) {

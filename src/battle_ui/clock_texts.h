@@ -2,7 +2,8 @@
 
 #include <string>
 
-/// Times as the clocks of a battle show them. Hours are dropped, and a second that has not passed is not counted.
+/// Times as the clocks of a battle show them. There are no hours, only more minutes, and a second that has not passed
+/// is not counted.
 namespace ClockTexts {
 
 /// "01:15" for 75: minutes and seconds.

@@ -153,17 +153,26 @@ TEST_F(PickupsTest, AClawLeavesWhatIsNotForIt) {
     EXPECT_TRUE(claw->isGrabbing());
 }
 
+TEST_F(PickupsTest, OnlyPodsThatThePlayerPicksUpAreHis) {
+    player(record("player_orca"));
+    unit(Faction::Enemy, aside);
+    for (Vector3 place : {Vector3(), aside}) lay("pickup_money", place)->kind = PickupKind::EscapePod;
+    game.runFrames(30);
+    EXPECT_TRUE(game.scene().all<PickupController>().empty());
+    EXPECT_EQ(tracking->session.escapePodsCaptured, 1);
+}
+
 TEST_F(PickupsTest, TwoClawsNeverPullAtOneBoat) {
-    auto& boat = unit(Faction::Neutral, {20, 0, 0});
-    boat.unitType = UnitType::EscapePod;
-    boat.object().add<PickupController>().kind = PickupKind::EscapePod;
+    Handle<ShipController> boat = unit(Faction::Neutral, {20, 0, 0});
+    boat->unitType = UnitType::EscapePod;
+    boat->object().add<PickupController>().kind = PickupKind::EscapePod;
     auto& first = withClaw(Faction::Enemy);
     Handle<ItemGrabberController> firstClaw = claw;
     withClaw(Faction::Enemy, {45, 0, 0});
     game.runFrames(20);
     EXPECT_EQ(firstClaw->isGrabbing() + claw->isGrabbing(), 1);
-    EXPECT_TRUE(boat.damageOff.held() && boat.steeringOff.held());
+    EXPECT_TRUE(boat->damageOff.held() && boat->steeringOff.held());
     game.runFrames(60 * 3);
-    EXPECT_EQ(tracking->session.escapePodsCaptured, 1);
+    EXPECT_FALSE(boat) << "one of them has it";
     EXPECT_EQ(lost(first), 0);
 }

@@ -84,12 +84,12 @@ TEST_F(MissionDisplaysTest, WhoIsSeenHasANameAndWhomAnObjectiveIsAboutASign) {
     EXPECT_EQ(marked(), (Marked{{&other.object(), true}, {&leaving.object(), false}}));
 }
 
-TEST(Clocks, DropHoursAndNeverRoundUpToTheNextSecond) {
+TEST(Clocks, GoOnAfterAnHourAndNeverRoundUpToTheNextSecond) {
     struct {
         float seconds;
         const char *plain, *fine, *brief;
     } cases[]{{75.05f, "01:15", "01:15:05", "15:05"},
-              {3725.5f, "02:05", "02:05:50", "05:50"},
+              {3725.5f, "62:05", "62:05:50", "05:50"},
               {59.99f, "00:59", "00:59:99", "59:99"},
               {0, "00:00", "00:00:00", "00:00"}};
     for (auto [seconds, plain, fine, brief] : cases) {

@@ -215,8 +215,9 @@ std::optional<std::string> PickupController::give(ShipController& unit) {
     case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity, prefabNameDropList) : "";
     case PickupKind::Module: return unit.isPlayerOwned() ? giveModule(prefabNameDropList) : "";
     case PickupKind::EscapePod:
+        if (!unit.isPlayerOwned()) return "";
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsCaptured;
-        if (unit.isPlayerOwned()) BattleChatterService::playAny(ChatterInfo::Situation::EscapePodPickedUp);
+        BattleChatterService::playAny(ChatterInfo::Situation::EscapePodPickedUp);
         return "+1 " + text("title_escape_pod");
     case PickupKind::Errand: return "";
     }
