@@ -9,6 +9,7 @@
 #include "engine/effects/lasting_effect.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
+#include "missions/frame/speaker_shots.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -188,7 +189,7 @@ Routine E1M1Controller::lookAtWreck() {
         Conversation talk(mission().initialScenarioPath);
         talk.onContentBlock.subscribe(talk, [&](const Scenario::ContentBlock& block) {
             if (block.currentId == "16" && playerInstance())
-                cutscene.show({{playerInstance()->object(), 14}}, {.isStiff = true});
+                cutscene.show({wholeShip(*playerInstance(), 14)}, {.isStiff = true});
         });
         co_await talk.play("14");
     }

@@ -14,6 +14,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "foundation/cameras/camera_extensions.h"
+#include "missions/frame/speaker_shots.h"
 #include "ships/flight/ship_arrival.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
@@ -118,7 +119,7 @@ Routine E1M2Controller::briefing() {
 
 void E1M2Controller::showShip(Cutscene& cutscene) {
     constexpr float roomAroundShip = 17;
-    if (playerInstance()) cutscene.show({{playerInstance()->object(), roomAroundShip}});
+    if (playerInstance()) cutscene.show({wholeShip(*playerInstance(), roomAroundShip)});
     cutscene.lookFrom({14, 35, 0}, {0, 0.4f, 0});
 }
 
@@ -126,7 +127,7 @@ void E1M2Controller::showShip(Cutscene& cutscene) {
 void E1M2Controller::lookBack(Cutscene& cutscene) {
     constexpr float roomAroundShip = 18, above = 12;
     if (!fire || !playerInstance()) return;
-    cutscene.show({{playerInstance()->object(), roomAroundShip}}, {.isStiff = true});
+    cutscene.show({wholeShip(*playerInstance(), roomAroundShip)}, {.isStiff = true});
     cutscene.lookFrom({above, toAngles(looking(-fire->transform().forward())).y, 0}, {0, 1, 0});
 }
 

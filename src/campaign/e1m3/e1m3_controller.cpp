@@ -16,6 +16,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "missions/frame/countdown.h"
+#include "missions/frame/speaker_shots.h"
 #include "npc/npc_movement_controller.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -81,7 +82,7 @@ Routine E1M3Controller::story() {
         constexpr float roomAroundLily = 15;
         Cutscene cutscene;
         clearStage();
-        if (playerInstance()) cutscene.show({{playerInstance()->object(), roomAroundLily}}, {.isStiff = true});
+        if (playerInstance()) cutscene.show({wholeShip(*playerInstance(), roomAroundLily)}, {.isStiff = true});
         cutscene.lookFrom({16, 40, 0}, {0, 1, 0});
         Conversation talk(mission().initialScenarioPath);
         co_await talk.play("14");

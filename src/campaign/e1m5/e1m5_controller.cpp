@@ -99,7 +99,7 @@ Routine E1M5Controller::converse(std::string from) {
     reader->damageOff.hold(cutscene);
     Conversation talk(mission().initialScenarioPath);
     SpeakerShots shots{{"holt", {{reader->object(), roomAroundReader}}}};
-    if (playerInstance()) shots["lily"] = {{playerInstance()->object(), roomAroundFlagship}};
+    if (playerInstance()) shots["lily"] = {wholeShip(*playerInstance(), roomAroundFlagship)};
     showSpeakers(talk, cutscene, shots);
     co_await talk.play(from);
 }

@@ -95,7 +95,7 @@ static std::vector<BattleCameraService::CutsceneTarget> shotOf(const ShipControl
                                                                float room) {
     std::vector<BattleCameraService::CutsceneTarget> targets;
     for (const ShipController* unit : {one, other})
-        if (unit) targets.push_back({unit->object(), std::max(room, unit->radius())});
+        if (unit) targets.push_back(wholeShip(*unit, room));
     return targets;
 }
 
