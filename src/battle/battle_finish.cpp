@@ -53,13 +53,14 @@ void BattleStateService::end(BattleEndReason reason, BattleState next) {
     setBattleState(next);
 }
 
-/// The flagship gets what the player has paid for, and all that her repair kits would still have mended.
-static void settleWithFlagship(Scene& scene) {
+/// The flagship gets what the player has paid for, and all that her repair kits would still have mended. Where nobody
+/// has left him the time to gather, she also gets what floats and is worth it.
+static void settleWithFlagship(Scene& scene, bool isRushed) {
     ShipController* flagship = ShipInstanceManager::flagship();
     if (!flagship || flagship->isDeadOrDestroyed()) return;
     flagship->mend(flagship->repairsDue);
     for (PickupController* goods : scene.all<PickupController>())
-        if (goods->isPaidFor && !goods->isOver()) goods->bringAboard(*flagship);
+        if (!goods->isOver() && (goods->isPaidFor || (isRushed && goods->isTreasure()))) goods->bringAboard(*flagship);
 }
 
 void BattleStateService::closeBattle() {
@@ -68,8 +69,8 @@ void BattleStateService::closeBattle() {
     rest();
     battle.destroySpawnedProjectiles();
     CameraExtensions::toggleWorldUI(*this, false);
-    settleWithFlagship(scene());
     endResult = getBattleEndResult(endReason);
+    settleWithFlagship(scene(), endResult == BattleEndResult::Victory && !isEscape(endReason));
     if (auto* tracking = BattleTrackingService::instance()) {
         finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session,
                                      BattleStatistics::currentPlayerHp(), BattleStatistics::maxPlayerHp());

@@ -208,6 +208,36 @@ TEST_F(BattleCourse, ASecondReasonBeginsTheLastSecondsAnewButNothingFollowsTheEn
     EXPECT_EQ(PrefsService::playerProfile().stats.shipsUsed.at("player_orca"), 1);
 }
 
+TEST_F(BattleCourse, WhoWinsWithoutTheTimeToGatherHasWhatFloatsAllTheSame) {
+    auto check = BattleEndService::checkBattleDidEnd;
+    auto sinkTheLast = [&] { units().activeEnemyShips().at(0)->setHitPoints(0); };
+    auto go = [&] {
+        BattleEndService::enableEscapeAsVictory();
+        check({.didEscape = true});
+    };
+    const std::tuple<const char*, std::function<void()>, size_t> ends[]{
+        {"it ends by itself", sinkTheLast, 4},
+        {"he goes when he likes", go, 0},
+        {"he retreats", [&] { check({.didEscape = true}); }, 0},
+        {"he has lost", [&] { check({.mainObjectiveSuccess = false}); }, 0}};
+    mission.enemies = {*Ship::named("enemy_raider")};
+    mission.enemies[0].lootLoadout = {};
+    mission.objective = MissionObjective::DestroyShipsOnly;
+    for (auto& [what, end, found] : ends) {
+        open();
+        reach(DidStart);
+        int banners = 0;
+        BattleNews::current().onItemFound.subscribe(game.scene(), [&](auto...) { ++banners; });
+        for (const char* kind :
+             {"pickup_money", "pickup_upgrade_kit", "pickup_turret", "pickup_module", "pickup_energy", "pickup_ammo"})
+            game.scene().instantiate(kind, {.position = {0, 0, 300}});
+        end();
+        reach(DidEnd);
+        EXPECT_EQ(MissionConfigService::instance()->missionConfig.rewards.size(), found) << what;
+        EXPECT_EQ(banners, 0) << what;
+    }
+}
+
 TEST_F(BattleCourse, ABattleThatIsLeftDoesNotEnd) {
     open();
     state().notifyGameWillEnd(Reason::PlayerObjectiveSuccess);

@@ -62,6 +62,7 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         for (ShipController* enemy : units().activeEnemyShips()) enemy->sinkingOff.hold(world.scene());
         ASSERT_TRUE(waitFor([this] { return secondsLeft() <= 1; }, 200));
         putFlagship(units().activeEnemyShips().front()->transform().position());
+        world.scene().instantiate("pickup_turret", {.position = {300, 0, 0}});
         ASSERT_TRUE(waitFor([] { return Cutscene::isActive(); }, 15));
         for (const ShipController* enemy : units().units(Faction::Enemy)) EXPECT_FALSE(enemy->behaviorsEnabled());
         for (const ShipController* asleep : units().activeEnemyShips())
@@ -69,6 +70,8 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
                 << "it lies across her while Lily speaks";
         ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }, 60));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
+        EXPECT_EQ(std::ranges::count(mission().rewards, ResourceType::Generic, &Reward::type), 1)
+            << "he had no time to fetch the gun";
     }
 }
 

@@ -27,6 +27,7 @@ public:
     /// Seconds from the call of `open` to its bursting.
     float openDelay = 1;
 
+    bool isTreasure() const override { return isUnlocked(); }
     void bringAboard(ShipController& flagship) override;
 
     void fields(Fields& f) override;

@@ -91,9 +91,14 @@ void PickupController::onContactEnter(const Contact& contact) {
     onDestroyPickup(!words);
 }
 
+bool PickupController::isTreasure() const {
+    using enum PickupKind;
+    return kind == Money || kind == UpgradeKit || kind == Turret || kind == Module;
+}
+
 void PickupController::bringAboard(ShipController& flagship) {
     if (kind == PickupKind::Health) flagship.mend(float(repairSteps * Random::whole(minAmount, maxAmount)));
-    else give(flagship);
+    else give(flagship, true);
     onDestroyPickup(false);
 }
 
@@ -128,8 +133,9 @@ static void reward(ResourceType type, int amount) {
 
 /// An item that was taken comes to the hangar when the battle has ended, like money: a battle that is fought again
 /// gives it once.
-template <class Item> static void stow(const Item& item) {
+template <class Item> static void stow(const Item& item, ItemRarity rarity, bool isQuiet) {
     if (auto* mission = BattleMission::instance()) mission->missionConfig.rewards.push_back(item.asReward());
+    if (!isQuiet) BattleNews::current().onItemFound.raise(item.display.names.current(), rarity, item.display.iconPath);
 }
 
 /// It ends with a whole hull, or with the battle, which gives all that is still due.
@@ -170,30 +176,26 @@ template <class Item> static std::optional<Item> draw(std::vector<Item> kinds, c
     return kinds.empty() ? std::nullopt : std::optional(Random::pick(kinds));
 }
 
-static std::string giveTurret(ItemRarity rarity, const std::vector<std::string>& list) {
+static std::string giveTurret(ItemRarity rarity, const std::vector<std::string>& list, bool isQuiet) {
     std::vector<Turret> kinds = DefaultsService::defaultTurrets();
     for (Turret& kind : kinds) kind = kind.getAtRarity(rarity);
     std::optional<Turret> turret = draw(std::move(kinds), list);
     if (!turret) return "";
-    stow(*turret);
-    const std::string& name = turret->display.names.current();
-    BattleNews::current().onItemFound.raise(name, rarity, turret->display.iconPath);
-    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + name + "</b> " +
-           text("item_label_turret") + "</color>";
+    stow(*turret, rarity, isQuiet);
+    return "+1 <color=" + ItemRarityExtensions::getColorHex(rarity) + "><b>" + turret->display.names.current() +
+           "</b> " + text("item_label_turret") + "</color>";
 }
 
-static std::string giveModule(const std::vector<std::string>& list) {
+static std::string giveModule(const std::vector<std::string>& list, bool isQuiet) {
     std::vector<Ability> kinds = DefaultsService::defaultAbilities();
     std::erase_if(kinds, [](const Ability& kind) { return kind.isUnique; });
     std::optional<Ability> module = draw(std::move(kinds), list);
     if (!module) return "";
-    stow(*module);
-    const std::string& name = module->display.names.current();
-    BattleNews::current().onItemFound.raise(name, ItemRarity::Common, module->display.iconPath);
-    return "+1 <b>" + name + "</b> " + text("item_label_module");
+    stow(*module, ItemRarity::Common, isQuiet);
+    return "+1 <b>" + module->display.names.current() + "</b> " + text("item_label_module");
 }
 
-std::optional<std::string> PickupController::give(ShipController& unit) {
+std::optional<std::string> PickupController::give(ShipController& unit, bool isQuiet) {
     int amount = Random::whole(minAmount, maxAmount);
     const std::string more = "+" + std::to_string(amount);
     switch (kind) {
@@ -212,8 +214,8 @@ std::optional<std::string> PickupController::give(ShipController& unit) {
         unit.apController()->addAp(float(amount));
         return DefaultsService::getDefaultString("title_ap_amount", {more});
     case PickupKind::Ammo: return giveAmmo(unit, amount);
-    case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity, prefabNameDropList) : "";
-    case PickupKind::Module: return unit.isPlayerOwned() ? giveModule(prefabNameDropList) : "";
+    case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity, prefabNameDropList, isQuiet) : "";
+    case PickupKind::Module: return unit.isPlayerOwned() ? giveModule(prefabNameDropList, isQuiet) : "";
     case PickupKind::EscapePod:
         if (!unit.isPlayerOwned()) return "";
         if (auto* tracking = BattleTrackingService::instance()) ++tracking->session.escapePodsCaptured;

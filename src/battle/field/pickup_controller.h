@@ -52,7 +52,11 @@ public:
     /// The player has bought it: no missile breaks it, and when he leaves the battle, it comes aboard from wherever it
     /// lies.
     bool isPaidFor = false;
-    /// Nobody has to touch it, and nobody waits for a repair.
+    /// Whether that ship takes it when she touches it.
+    bool canBeTakenBy(const ShipController& unit) const;
+    /// Whether it is worth something after the battle: money, an upgrade kit, a gun or a module.
+    virtual bool isTreasure() const;
+    /// Nobody has to touch it, nobody waits for a repair, and nobody makes a fuss about it.
     virtual void bringAboard(ShipController& flagship);
     /// Shows developers where it drifts.
     bool debug = false;
@@ -67,11 +71,10 @@ protected:
     Vector3 light() const;
 
 private:
-    bool canBeTakenBy(const ShipController& unit) const;
     void takeHit(ProjectileController& missile);
     /// Gives the words for what the unit has got: none when there is nothing to tell. Without an answer it was of no
-    /// use, and is wasted.
-    std::optional<std::string> give(ShipController& unit);
+    /// use, and is wasted. The player is shown what he has found for the hangar, unless it comes quietly.
+    std::optional<std::string> give(ShipController& unit, bool isQuiet = false);
 
     bool isGone = false;
     float hitPoints = 0;

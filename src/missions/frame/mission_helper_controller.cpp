@@ -382,8 +382,13 @@ void MissionHelperController::clearStage(const std::vector<Handle<ShipController
     if (auto* support = SupportService::instance()) support->object().setActive(false);
     config().destroySpawnedProjectiles();
     toggleDrift(false);
-    for (PickupController* pickup : scene().all<PickupController>())
-        if (!plays(*pickup)) pickup->onDestroyPickup(false);
+    ShipController* flagship = playerInstance();
+    const bool canGather = flagship && !flagship->isDeadOrDestroyed();
+    for (PickupController* pickup : scene().all<PickupController>()) {
+        if (plays(*pickup) || pickup->isOver()) continue;
+        if (canGather && pickup->isTreasure()) pickup->bringAboard(*flagship);
+        else pickup->onDestroyPickup(false);
+    }
     for (ShipController* unit : scene().all<ShipController>()) {
         if (plays(*unit)) continue;
         const bool isStaying = unit->faction() != Faction::Friendly && !unit->isDeadOrDestroyed() &&

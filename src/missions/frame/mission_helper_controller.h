@@ -135,8 +135,8 @@ public:
     /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
     void restHelpers(const Owner& film) const;
     /// Before the last film: nobody but the player's ship is in it, or whoever else plays. Friends, his squadrons, all
-    /// missiles, what he could have gathered, rocks near them and whoever is on his way off are gone, nothing drifts
-    /// in, and enemies who stay keep clear of them.
+    /// missiles, rocks near them and whoever is on his way off are gone, nothing drifts in, and enemies who stay keep
+    /// clear of them. What he could have gathered is gone, too: money and what belongs into the hangar has come aboard.
     void clearStage();
     void clearStage(const std::vector<Handle<ShipController>>& cast);
 
