@@ -6,6 +6,8 @@
 #include "combat/battle_state.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
+#include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/conditions/unit_condition.h"
 #include "tests/weapons/weapons_fixture.h"
 
 /// What floats on the ice, and who gets it.
@@ -83,6 +85,16 @@ TEST_F(PickupsTest, AGunIsAnnouncedAndComesWithTheRewards) {
     ASSERT_EQ(mission->missionConfig.rewards.size(), 1u);
     EXPECT_EQ(mission->missionConfig.rewards[0].typeLabel(), "Whippet");
     EXPECT_FALSE(mission->missionConfig.rewards[0].image().empty());
+}
+
+TEST_F(PickupsTest, AnImpairedReactorTakesNothingOfACell) {
+    Ship ship = record("player_orca");
+    ship.maxAuxPower = 100;
+    auto& unit = player(ship);
+    UnitCondition impaired(unit, StatusEffect::ImpairPower);
+    lay("pickup_energy", {});
+    game.runFrames(30);
+    EXPECT_EQ(unit.apController()->currentAp(), 40);
 }
 
 TEST_F(PickupsTest, KitsArePaidAsTheyWereCountedAlsoWithoutAVictory) {

@@ -211,7 +211,8 @@ std::optional<std::string> PickupController::give(ShipController& unit, bool isQ
         return "";
     case PickupKind::Energy:
         if (!unit.apController() || !unit.isPlayerOwned()) return {};
-        unit.apController()->addAp(float(amount));
+        // A cell holds what it says, however well the reactor works.
+        unit.apController()->setCurrentAp(unit.apController()->currentAp() + float(amount));
         return DefaultsService::getDefaultString("title_ap_amount", {more});
     case PickupKind::Ammo: return giveAmmo(unit, amount);
     case PickupKind::Turret: return unit.isPlayerOwned() ? giveTurret(rarity, prefabNameDropList, isQuiet) : "";
