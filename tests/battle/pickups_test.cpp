@@ -69,6 +69,16 @@ TEST_F(PickupsTest, EnemiesGetNothingOutOfAGunButTheMoneyCounts) {
     EXPECT_EQ(mission->missionConfig.rewards[0].type, ResourceType::MoneyBonus);
 }
 
+TEST_F(PickupsTest, AlliesLeaveGunsAndModulesToThePlayer) {
+    for (const char* kind : {"pickup_turret", "pickup_module"}) lay(kind, {});
+    for (Faction side : {Faction::Friendly, Faction::Enemy}) {
+        auto& ship = unit(side, {});
+        game.runFrames(60);
+        EXPECT_EQ(game.scene().all<PickupController>().size(), side == Faction::Friendly ? 2u : 0u);
+        ship.object().destroy();
+    }
+}
+
 TEST_F(PickupsTest, AGunIsAnnouncedAndComesWithTheRewards) {
     player(record("player_orca"));
     std::string found;
@@ -123,6 +133,20 @@ TEST_F(PickupsTest, ARepairEndsWithItsShip) {
     ship.object().destroy();
     game.runFrames(60 * 10);
     EXPECT_TRUE(game.scene().all<PickupController>().empty());
+}
+
+TEST_F(PickupsTest, ThePlayerLeavesAKitThatWouldMendNothing) {
+    auto& ship = withClaw(Faction::Friendly);
+    const float whole = ship.ship.getMaxHp();
+    lay("pickup_health", {});
+    lay("pickup_health", {35, 0, 0});
+    for (auto [hull, left] : {std::pair{whole, 2u}, {whole - 100, 1u}, {whole - 200, 0u}}) {
+        ship.setHitPoints(hull);
+        game.runFrames(60 * 3);
+        EXPECT_EQ(game.scene().all<PickupController>().size(), left) << hull;
+        EXPECT_FALSE(claw->isGrabbing());
+        game.runFrames(60 * 10);
+    }
 }
 
 TEST_F(PickupsTest, AClawHaulsOneThingAfterTheOther) {

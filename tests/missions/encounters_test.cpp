@@ -119,6 +119,23 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     for (auto& answer : talk().shown().actions) EXPECT_FALSE(answer.nextId.starts_with("buy"));
 }
 
+TEST_F(EncountersTest, TheMerchantMendsNoWholeShipAndKeepsToThePriceThatHeHasShown) {
+    begin(Modifier::Merchant, 10);
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+    BattleEndService::enableEscapeAsVictory();
+    auto& merchant = the<MerchantEncounter>();
+    await(merchant);
+    const float whole = flagship().ship.getMaxHp(), before = flagship().currentHitPoints();
+    flagship().setHitPoints(whole);
+    EXPECT_EQ(std::pair(merchant.priceOf("Cost_RepairKit_1"), merchant.priceOf("Cost_RepairKit_2")), std::pair(0, 0));
+    flagship().setHitPoints(before);
+    setMoney(7500);
+    hail(merchant);
+    flagship().setHitPoints(whole);  // another kit has done its work meanwhile
+    choose("buy_repair_kit");
+    EXPECT_EQ(money(), 0);
+}
+
 TEST_F(EncountersTest, WhatIsSoldAtTheEdgeOfTheFieldCanBeFetched) {
     for (int sale = 0; sale < 5; ++sale) {
         begin(Modifier::Merchant);

@@ -40,7 +40,8 @@ void ItemGrabberController::onFrame(float) {
 
 bool ItemGrabberController::canGrab(const PickupController& item) const {
     const ShipController* unit = ship();
-    return item.running() && !item.grabbed.held() && (!item.isPlayerOnly || !unit || unit->isPlayerOwned());
+    return item.running() && !item.grabbed.held() &&
+           (!unit || (item.canBeTakenBy(*unit) && (!item.isPlayerOnly || unit->isPlayerOwned())));
 }
 
 PickupController* ItemGrabberController::findItem() const {

@@ -64,10 +64,15 @@ void PickupController::onPhysicsStep(float seconds) {
     transform().setRotation(fromAngles(spin * seconds) * transform().rotation());
 }
 
-/// Nobody is aboard a ship that has given up, to take anything.
+bool PickupController::needsRepairs(const ShipController& unit) {
+    return unit.currentHitPoints() + unit.repairsDue < unit.ship.getMaxHp();
+}
+
+/// Nobody is aboard a ship that has given up, to take anything. The player's people leave a repair kit for later.
 bool PickupController::canBeTakenBy(const ShipController& unit) const {
-    return unit.unitType == UnitType::Ship && !unit.isDeadOrDestroyed() && unit.behaviorsEnabled() &&
-           (!isLeftByAllies || unit.isPlayerOwned() || unit.isEnemyNPC());
+    if (unit.unitType != UnitType::Ship || unit.isDeadOrDestroyed() || !unit.behaviorsEnabled()) return false;
+    if (unit.isPlayerOwned()) return kind != PickupKind::Health || needsRepairs(unit);
+    return !isLeftByAllies || unit.isEnemyNPC();
 }
 
 /// Once the battle is over its sums are made: a ship on its way out passes by.

@@ -47,11 +47,13 @@ public:
     Holds grabbed;
     /// Only the player's claw may fetch it.
     bool isPlayerOnly = false;
-    /// The player's allies do not take it: he needs it himself.
+    /// The player's allies do not take it: he needs it himself. Enemies do.
     bool isLeftByAllies = false;
     /// The player has bought it: no missile breaks it, and when he leaves the battle, it comes aboard from wherever it
     /// lies.
     bool isPaidFor = false;
+    /// Whether another repair kit would still mend anything, once those that she has taken have done their work.
+    static bool needsRepairs(const ShipController& unit);
     /// Whether that ship takes it when she touches it.
     bool canBeTakenBy(const ShipController& unit) const;
     /// Whether it is worth something after the battle: money, an upgrade kit, a gun or a module.

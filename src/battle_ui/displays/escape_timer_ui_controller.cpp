@@ -61,18 +61,25 @@ void EscapeTimerUIController::performEscape() {
     });
 }
 
+/// Whether the player could take it, and gains something by that.
+static bool isForHim(const PickupController* pickup) {
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    return flagship && pickup->canBeTakenBy(*flagship);
+}
+
 ui::Question EscapeTimerUIController::farewell() const {
     const bool isWon = BattleEndService::isWon();
     const std::string what = model.isInHarbour ? "_leave_harbour" : isWon ? "_finish_battle" : "_escape_confirmation";
-    const bool liesThere =
-        std::ranges::any_of(scene().all<PickupController>(), std::not_fn(&PickupController::isPaidFor));
+    const bool liesThere = std::ranges::any_of(
+        scene().all<PickupController>(), [](const PickupController* one) { return isForHim(one) && !one->isPaidFor; });
     const bool leavesLoot = isWon && !model.isInHarbour && liesThere;
     return {.title = "title" + what, .text = "msg" + what + (leavesLoot ? "_and_loot" : "")};
 }
 
 const char* EscapeTimerUIController::usualAdvice() {
     if (ShipInstanceManager::instance()->hasActiveEnemyShips()) return "msg_escape_as_victory_under_fire";
-    return scene().first<PickupController>() ? "msg_escape_as_victory" : "msg_escape_as_victory_empty";
+    return std::ranges::any_of(scene().all<PickupController>(), isForHim) ? "msg_escape_as_victory"
+                                                                          : "msg_escape_as_victory_empty";
 }
 
 void EscapeTimerUIController::onFrame(float seconds) {

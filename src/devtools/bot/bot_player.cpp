@@ -211,7 +211,7 @@ static std::vector<Vector3> errandsOf(const ShipController& flagship) {
 std::optional<Vector3> BotPlayer::errandOf(const ShipController& flagship) const {
     std::vector<Vector3> places;
     for (const PickupController* pickup : flagship.scene().all<PickupController>())
-        if (between(flagship, pickup->transform().position()) <= fetchDistance)
+        if (pickup->canBeTakenBy(flagship) && between(flagship, pickup->transform().position()) <= fetchDistance)
             places.push_back(pickup->transform().position());
     if (places.empty()) places = errandsOf(flagship);
     if (places.empty() && find) return between(flagship, *find) > wreckDistance ? find : std::nullopt;

@@ -46,9 +46,15 @@ void MerchantEncounter::applyThreat(const OutlawsMissionControllerData& run) {
     priceMultiplier = run.isInRun() ? std::clamp(run.threatPart(), 0.75f, 1.f) : 0.75f;
 }
 
+/// Nobody needs a repair kit for a whole ship.
+bool MerchantEncounter::isOfUse(const Offer& offer) {
+    return offer.pickup != "pickup_health" || (playerInstance() && PickupController::needsRepairs(*playerInstance()));
+}
+
 int MerchantEncounter::priceOf(const std::string& price) const {
     for (const Offer& offer : offers())
-        if (offer.price == price && !soldOutItems.contains(price) && (!offer.isOnNormalOnly || isNormalDifficulty()))
+        if (offer.price == price && !soldOutItems.contains(price) && (!offer.isOnNormalOnly || isNormalDifficulty()) &&
+            isOfUse(offer))
             return int(std::nearbyint(float(offer.listPrice) * priceMultiplier));
     return 0;
 }
@@ -95,19 +101,19 @@ bool MerchantEncounter::isOpen() const {
 
 Routine MerchantEncounter::trade() {
     if (scenario.empty()) scenario = Scenario::anyOf("outlaws_merchant_scenario");
+    Prices prices;  // as the player has read them: his hull may mend meanwhile
     Conversation talk(scenario);
     talk.canSkip = talk.retainHistory = false;
-    talk.onContentBlock.subscribe(talk, [this, &talk](Scenario::ContentBlock& block) {
-        Prices prices;
+    talk.onContentBlock.subscribe(talk, [this, &talk, &prices](Scenario::ContentBlock& block) {
+        if (block.currentId != "buy") return void(showOffers(talk, block, {}));
+        prices.clear();
         for (const Offer& offer : offers())
-            if (const int price = priceOf(offer.price); price > 0 && block.currentId == "buy")
-                prices[offer.price] = price;
-        if (!showOffers(talk, block, prices) && block.currentId == "buy")
-            block.text = getMissionStringRes(oneOf("sold_out"));
+            if (const int price = priceOf(offer.price); price > 0) prices[offer.price] = price;
+        if (!showOffers(talk, block, prices)) block.text = getMissionStringRes(oneOf("sold_out"));
     });
     co_await talk.play();
     for (const Offer& offer : offers())
-        if (talk.last() == offer.block && isThere()) payInBattle(priceOf(offer.price), [&] { hand(offer); });
+        if (talk.last() == offer.block && isThere()) payInBattle(prices[offer.price], [&] { hand(offer); });
 }
 
 /// The merchant throws what he has sold to the player's side of him, and an arrow leads there: who has paid sees it

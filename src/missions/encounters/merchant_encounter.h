@@ -8,7 +8,8 @@
 class MerchantEncounter : public EncounterController {
 public:
     float priceMultiplier = 1;
-    /// What the offer of that name costs now; 0 when it is sold out, or not for sale on this difficulty.
+    /// What the offer of that name costs now; 0 when it is sold out, of no use to the player, or not for sale on this
+    /// difficulty.
     int priceOf(const std::string& price) const;
 
     void applyThreat(const OutlawsMissionControllerData& run) override;
@@ -20,6 +21,7 @@ protected:
 private:
     struct Offer;
     static const std::vector<Offer>& offers();
+    static bool isOfUse(const Offer& offer);
 
     Routine arrive();
     Routine trade();
