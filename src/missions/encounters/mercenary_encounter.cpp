@@ -1,5 +1,6 @@
 #include "missions/encounters/mercenary_encounter.h"
 
+#include "battle/battle_end_service.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/marks/guest_sign.h"
@@ -41,7 +42,7 @@ int MercenaryEncounter::price() const {
 
 Routine MercenaryEncounter::story() {
     co_await waitInBattle(spawnDelay);
-    if (!playerInstance()) co_return;
+    if (!playerInstance() || BattleEndService::isWon()) co_return;
     co_await arrive();
     while (isThere() && isWaiting()) {
         mark(true);
@@ -52,11 +53,18 @@ Routine MercenaryEncounter::story() {
         sign().hail.clear();
         if (isHailed) co_await negotiate();
     }
-    if (isThere()) mark(false);
+    if (!isThere()) co_return;
+    mark(false);
+    const bool isWithoutWork = !isLeaving && guest()->faction() == Faction::Neutral;
+    if (!isWithoutWork) co_return;
+    isLeaving = true;
+    sendAway();
 }
 
-/// The mercenary has neither been hired nor sent away, and nobody has made an enemy of him.
-bool MercenaryEncounter::isWaiting() const { return !isLeaving && guest()->faction() == Faction::Neutral; }
+/// The mercenary has neither been hired nor sent away, nobody has made an enemy of him, and there is a battle to fight.
+bool MercenaryEncounter::isWaiting() const {
+    return !isLeaving && guest()->faction() == Faction::Neutral && !BattleEndService::isWon();
+}
 
 Routine MercenaryEncounter::arrive() {
     std::vector<Ship> known = candidates;
@@ -76,7 +84,7 @@ Routine MercenaryEncounter::arrive() {
     say("msg");
     co_await flyIn(record, landingPlace(playerInstance()->transform().position(), arrivalDistance));
     if (!isThere()) co_return;
-    speak("intro");
+    if (isWaiting()) speak("intro");
     guest()->onDamageLevelUpdate.subscribe(*this, [this](PersistentDamageLevel level) {
         if (level == PersistentDamageLevel::High) leaveWhenHurt();
     });
