@@ -69,13 +69,19 @@ void BattleEndService::enableEscape() {
 }
 
 void BattleEndService::enableEscapeAs(BattleEndReason reason) {
-    if (BattleEndService* service = instance()) service->escapeReason = reason;
+    if (BattleEndService* service = instance()) {
+        service->escapeReason = reason;
+        if (ShipController* flagship = ShipInstanceManager::flagship()) flagship->sinkingOff.set(*service, false);
+    }
     enableEscape();
 }
 
 void BattleEndService::sealVictory() {
     BattleEndService* service = instance();
-    if (service && !escapeAsVictory()) service->escapeReason = BattleEndReason::PlayerObjectiveSuccess;
+    if (!service || escapeAsVictory()) return;
+    service->escapeReason = BattleEndReason::PlayerObjectiveSuccess;
+    ShipController* flagship = ShipInstanceManager::flagship();
+    if (flagship && !service->flagshipLossOff.held()) flagship->sinkingOff.set(*service, true);
 }
 
 bool BattleEndService::isWon() {

@@ -35,7 +35,7 @@ public:
         return instance() && instance()->escapeReason == BattleEndReason::PlayerEscapedDefeat;
     }
     /// The battle is won, but its mission still tells the end: leaving it counts as a victory, whether the way out is
-    /// open or not.
+    /// open or not. Until it opens, a late hit does not sink the flagship.
     static void sealVictory();
     /// Nothing is left to decide: the battle only goes on until the player leaves, and however he does that is a
     /// victory.

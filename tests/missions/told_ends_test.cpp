@@ -38,6 +38,11 @@ struct ToldEnd : WholeGameTest, testing::WithParamInterface<const char*> {
 TEST_P(ToldEnd, WhoClosesTheWindowBeforeTheLastWordHasWonOnce) {
     playToTheEnd();
     ASSERT_FALSE(BattleEndService::escapeAsVictory()) << "the way out opens after the last word";
+    if (!the<BattleEndService>().flagshipLossOff.held()) {
+        flagship().onPureDamageReceived(9999);
+        run(0.1);
+        ASSERT_TRUE(BattleEndService::isWon()) << "a late hit takes it from him";
+    }
     const Mission won = mission();
     const double before = money();
     closeWindow();
