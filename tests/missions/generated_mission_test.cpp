@@ -2,11 +2,13 @@
 
 #include "battle/field/pickup_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
+#include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/displays/battle_timer_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "engine/data/enum_values.h"
 #include "engine/physics/collider.h"
@@ -77,6 +79,21 @@ TEST_F(GeneratedMissionTest, ARepairKitMendsAsMuchWhenTheBattleEndsRightAfterIt)
             run(12);
             EXPECT_EQ(flagship().currentHitPoints(), mended);
         }
+}
+
+TEST_F(GeneratedMissionTest, NoFireDrivesAwayWhoGathersAfterHisVictory) {
+    Mission battle = atNode(MissionType::Elimination, OutlawsGameMode::Normal);
+    battle.mapPaths.emplace_back("Maps/Hazard/SolarFlare/flare_wall_map");
+    begin(battle, "BattleScene");
+    the<SolarFlareHazardController>().transform().jumpTo({}, {});
+    run(0.5);
+    EXPECT_TRUE(BattleView::current().hazards.held());
+    sinkAllWaves();
+    flagship().damageOff.clear();
+    const float before = flagship().currentHitPoints();
+    run(10);
+    EXPECT_EQ(flagship().currentHitPoints(), before);
+    EXPECT_FALSE(BattleView::current().hazards.held() || world.drawing.looks["flare_heat"].held());
 }
 
 TEST_F(GeneratedMissionTest, WhoWaitsForThePlayerHoldsHisFireUntilTheStoryIsTold) {

@@ -37,16 +37,21 @@ void SolarFlareHazardController::onStart() {
     damageInterval *= hardInterval;
 }
 
+void SolarFlareHazardController::dieDown() {
+    isOut = true;
+    for (SceneObject* part : object().children()) part->setActive(false);
+}
+
 bool SolarFlareHazardController::reaches(Vector3 place, float room) const {
     const auto& wall = require<BoxCollider>();
-    return transform().toLocal(place).z - wall.centre.z - wall.size.z / 2 < room;
+    return !isOut && transform().toLocal(place).z - wall.centre.z - wall.size.z / 2 < room;
 }
 
 void SolarFlareHazardController::onFrame(float seconds) {
     ShipController* flagship = ShipInstanceManager::flagship();
     const bool isAlive = flagship && !flagship->isDeadOrDestroyed();
-    if (isAlive && isPlayerInputEnabled()) advance(*flagship, seconds);
-    const bool isInside = isAlive && touches(*flagship);
+    if (isAlive && !isOut && isPlayerInputEnabled()) advance(*flagship, seconds);
+    const bool isInside = isAlive && !isOut && touches(*flagship);
     BattleView::current().hazards.set(*this, isInside);
     if (isInside && nextBurn.every(damageInterval, clock())) burn(*flagship);
     if (sea && isAlive) sea->setActive(isInside);  // a wreck goes on burning

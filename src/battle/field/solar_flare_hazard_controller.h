@@ -25,6 +25,8 @@ public:
     /// How much more the picture glows after each burn, up to 1.
     float tintChange = 0.1f;
 
+    /// The flames and the wind before them die down for good, and nothing burns any more.
+    void dieDown();
     /// Whether a place lies in the fire, or less than so many units before it.
     bool reaches(Vector3 place, float room) const;
 
@@ -41,6 +43,6 @@ private:
 
     GameTimer nextBurn;
     float heat = 0;
-    bool wasInside = false;
+    bool wasInside = false, isOut = false;
     Tween fade;
 };

@@ -1,8 +1,11 @@
 #include "missions/generated/outlaws_mission_controller.h"
 
+#include "battle/battle_end_service.h"
 #include "battle/field/pickup_controller.h"
+#include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_difficulty_service.h"
 #include "combat/battle_environment_service.h"
+#include "combat/battle_news.h"
 #include "combat/battle_tracking_service.h"
 #include "engine/base/log.h"
 #include "engine/math/random.h"
@@ -33,6 +36,7 @@ void OutlawsMissionController::onCreate() {
     // the work.
     if (scene().all<OutlawsMissionController>(Which::All).size() > 1) return object().destroy();
     MissionHelperController::onCreate();
+    BattleNews::current().onEscapeEnabled.subscribe(*this, &OutlawsMissionController::calmTheSun);
     if (SceneLoadingService::isOutlawsContext()) joinRun(PrefsService::playableOutlawsSession());
     const std::optional<MissionType> type = mission().outlawsMission;
     if (isOutsideRun) mission().outlawsMission.reset();
@@ -42,6 +46,12 @@ void OutlawsMissionController::onCreate() {
     else logWarning(title() + " WARNING - outlaws mission has no type! Make sure `outlawsMission` is defined");
     if (map && !isOutsideRun) stageOutcome(map->require<GeneratedMissionController>());
     setupEncounters();
+}
+
+/// Whoever has won may gather what floats, for as long as he likes.
+void OutlawsMissionController::calmTheSun() {
+    if (!BattleEndService::escapeAsVictory()) return;
+    for (auto* fire : scene().all<SolarFlareHazardController>()) fire->dieDown();
 }
 
 void OutlawsMissionController::setupEncounters() {

@@ -46,6 +46,7 @@ private:
     /// What a victory in this mission means for the run.
     void stageOutcome(const GeneratedMissionController& script);
     void setupEnvironmentMap();
+    void calmTheSun();
     void setupEncounters();
 
     bool isOutsideRun = true;
