@@ -17,7 +17,7 @@ struct AreaEffectsTest : WeaponsTest {
     }
 };
 
-TEST_F(AreaEffectsTest, FireTakesAPartOfAllThatAUnitCanBearAndOfMissilesInItsSide) {
+TEST_F(AreaEffectsTest, FireTakesAPartOfAHullWhateverItsPlatesAndOfMissilesInItsSide) {
     Ship ship = record("enemy_raider", 800);
     ship.armorDamageResistance = 0.2f;
     ship.armorMaxHpForward = 50;
@@ -26,8 +26,8 @@ TEST_F(AreaEffectsTest, FireTakesAPartOfAllThatAUnitCanBearAndOfMissilesInItsSid
         float perSecond, ofMissile;
     };
     for (const Case& c :
-         {Case{R"("shipDmgPercent": 0.1, "projectileDmgPercent": 0.1)", 100, 2},
-          Case{R"("shipDmgPercent": -0.1, "projectileDmgPercent": 0.1, "applyToProjectiles": false)", -100, 0},
+         {Case{R"("shipDmgPercent": 0.1, "projectileDmgPercent": 0.1)", 80, 2},
+          Case{R"("shipDmgPercent": -0.1, "projectileDmgPercent": 0.1, "applyToProjectiles": false)", -80, 0},
           Case{R"("shipDmgPercent": 0.1, "projectileDmgPercent": 0.25, "applyToShips": false)", 0, 5}}) {
         auto& unit = enemy(ship);
         unit.setHitPoints(500);

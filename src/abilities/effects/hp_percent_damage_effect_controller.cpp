@@ -1,8 +1,5 @@
 #include "abilities/effects/hp_percent_damage_effect_controller.h"
 
-#include <algorithm>
-
-#include "ships/hull/armor_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/missiles/projectile_controller.h"
 
@@ -16,16 +13,10 @@ void HpPercentDamageEffectController::fields(Fields& f) {
     f("projectileDmgPercent", projectileDmgPercent);
 }
 
-static bool isArmorBroken(const ShipController& unit) {
-    const ArmorController* plates = unit.armorController();
-    return plates && std::ranges::all_of(plates->sectors, &ArmorSector::isBroken);
-}
-
 void HpPercentDamageEffectController::applyEffect(ShipController& unit) {
     const auto missiles = unit.object().allInChildren<ProjectileController>();
     if (applyToShips)
-        unit.onPureDamageReceived(unit.ship.getEffectiveMaxHp(true, isArmorBroken(unit)) * shipDmgPercent,
-                                  unit.isPlayerPrimaryUnit, object().number());
+        unit.onPureDamageReceived(unit.ship.getMaxHp() * shipDmgPercent, unit.isPlayerPrimaryUnit, object().number());
     if (!applyToProjectiles) return;
     for (ProjectileController* missile : missiles)
         missile->receiveDamage(missile->projectile.maxHitPoints * projectileDmgPercent);

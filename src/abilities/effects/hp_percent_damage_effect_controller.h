@@ -2,8 +2,8 @@
 
 #include "ships/conditions/base_status_effect_controller.h"
 
-/// A place that burns: each time it takes a part of a unit's hit points, its armour counted in, and of those of the
-/// missiles that stick to it. Below 0 it heals.
+/// A place that burns: each time it takes a part of a unit's hull, whatever plates she has, and of the hit points of
+/// the missiles that stick to her. Below 0 it heals.
 class HpPercentDamageEffectController : public BaseStatusEffectController {
 public:
     bool applyToShips = true, applyToProjectiles = true;
