@@ -77,10 +77,12 @@ void PlayerWeaponController::onFrame(float seconds) {
 }
 
 /// Loads one round after the other, also of kinds that are not the current one. A shot does not set the reload back.
+/// However many hands help, it takes a quarter of the time.
 void PlayerWeaponController::reload(WeaponMagazine& magazine, float seconds) {
     int full = std::min(magazine.projectile.maxMagazineSize(), magazine.currentAmmoCount);
     if (magazine.currentMagazineSize < full) {
-        float reloadTime = magazine.projectile.reloadTime * ship()->buff(BuffType::WeaponReload);
+        constexpr float leastShare = 0.25f;
+        float reloadTime = magazine.projectile.reloadTime * std::max(ship()->buff(BuffType::WeaponReload), leastShare);
         magazine.reloadProgress += seconds / std::max(reloadTime, float(Clock::frameSeconds));
     }
     if (magazine.reloadProgress >= 1) {

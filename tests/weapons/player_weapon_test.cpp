@@ -78,6 +78,15 @@ TEST_F(PlayerWeaponTest, ReloadsRoundByRoundAndIsNotSetBackByAShot) {
     EXPECT_EQ(weapons.magazines[0].reloadProgress, 0);
 }
 
+TEST_F(PlayerWeaponTest, NoCrewReloadsInLessThanAQuarterOfTheTime) {
+    flagship->buffController()->applyBuff(BuffType::WeaponReload, -0.95f, BuffUpdateMethod::Add);
+    for (int i = 0; i < 4; ++i) fireSoon();
+    weapons.magazines[0].currentMagazineSize = 0;
+    weapons.magazines[0].reloadProgress = 0;
+    game.runFrames(35);
+    EXPECT_EQ(loadedAndLeft(), std::pair(2, 6));
+}
+
 TEST_F(PlayerWeaponTest, TheTwoNearestTubesTakeTurns) {
     Vector3 point{100, 0, 30};
     std::vector<float> tubes, used;
