@@ -233,6 +233,16 @@ TEST_F(ModulesTest, MissilesThatFireThemselvesFindTheirPreyAndEndWithIt) {
     EXPECT_EQ(inFlight(), 0u);
 }
 
+TEST_F(ModulesTest, OneGreatShotIsOneAlsoWhenGunsReloadSooner) {
+    fit({"ability_turret_burst", "ability_aimed_cannon"});
+    int blows = 0;
+    target->onDamageReceived.subscribe(*flagship, [&](const ShipDamageResult&) { ++blows; });
+    use("module1");
+    use("module2");
+    run(8);
+    EXPECT_EQ(blows, 1);
+}
+
 TEST_F(ModulesTest, AGreatGunTellsItsDevelopersWhenItIsOverBeforeItsFirstShot) {
     auto& gun = game.scene()
                     .instantiate("ability_aimed_cannon", {.parent = &flagship->object()})
