@@ -44,7 +44,6 @@ TEST(ShipRecord, UpgradesMultiplyItsStatistics) {
 TEST(ShipRecord, KnowsWhatItCanTake) {
     Ship ship{.maxHitPoints = 1000, .armorDamageResistance = 0.2f, .subsystemsHpMultiplier = 1.2f};
     EXPECT_FLOAT_EQ(ship.getEffectiveMaxHp(), 1250);
-    EXPECT_FLOAT_EQ(ship.getEffectiveMaxHp(true, true), 1000);
     EXPECT_FLOAT_EQ(ship.explosionDamage(), 250);
     ship.subsystemsBaseMaxHp = {{SubsystemType::Engines, 100}};
     ship.statUpgradeLevels[ShipStat::SubsystemsHp] = 1;

@@ -158,10 +158,9 @@ int Ship::getMaxTurretCapacity(bool withStatLevel) const {
     return int(std::lrint(getStat(ShipStat::MaxTurretCapacity, withStatLevel)));
 }
 
-float Ship::getEffectiveMaxHp(bool withStatLevel, bool isArmorBroken) const {
-    float hp = getMaxHp(withStatLevel);
+float Ship::getEffectiveMaxHp(bool withStatLevel) const {
     constexpr float leastPassing = 0.01f;  // of each hit, so that the answer stays a number
-    return isArmorBroken ? hp : hp / std::max(1 - getArmorDmgResist(withStatLevel), leastPassing);
+    return getMaxHp(withStatLevel) / std::max(1 - getArmorDmgResist(withStatLevel), leastPassing);
 }
 
 float Ship::explosionDamage() const { return getMaxHp() * 0.25f; }

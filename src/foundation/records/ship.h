@@ -144,8 +144,8 @@ struct Ship : ShipProgress {
     int getMaxAmmoCapacity(bool withStatLevel = true) const;
     int getMaxTurretCapacity(bool withStatLevel = true) const;
 
-    /// The damage it survives: hull behind armour, or the hull alone once all armour is broken.
-    float getEffectiveMaxHp(bool withStatLevel = true, bool isArmorBroken = false) const;
+    /// The damage it survives: hull behind armour.
+    float getEffectiveMaxHp(bool withStatLevel = true) const;
     /// What its explosion costs others nearby.
     float explosionDamage() const;
     OrderedMap<SubsystemType, int> subsystemsMaxHp() const;
