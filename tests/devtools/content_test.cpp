@@ -109,6 +109,7 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
     static constexpr const char *turrets = "Defaults/defaultTurrets.json", *modules = "Defaults/defaultAbilities.json",
                                 *mission = "Levels/Missions/test_mission.json",
                                 *enemies = "Defaults/Outlaws/Enemy/Ship/enemy_raider.json",
+                                *drift = "Defaults/Outlaws/Obstacle/ice.json", *map = "Maps/Campaign/e0m0.json",
                                 *dialogue = "Levels/Scenarios/outlaws_fetch_scenario_1.xml";
     static constexpr struct {
         const char *resource, *before, *after, *told;
@@ -127,6 +128,9 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
         {enemies, R"("extends": "enemy_raider")", R"("extends": "enemy_rider")",
          "Defaults/Outlaws/Enemy/Ship/enemy_raider.json: enemies[0]: there is no 'enemy_rider' to extend; in the same "
          "list it has to stand above"},
+        {drift, R"("ice_1")", R"("iec_1")", "Defaults/Outlaws/Obstacle/ice.json: there is no iec_1 to drift in"},
+        {map, R"("turretLoadout": [], )", "",
+         "e0m0.json: E0M0Controller.designator[0]: there is no mount for its last gun"},
         {dialogue, R"(id="start")", R"(id="begin")",
          "Levels/Scenarios/outlaws_fetch_scenario_1.xml #start: there is no such block, so nothing is said"},
     };

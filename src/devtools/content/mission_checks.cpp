@@ -16,6 +16,7 @@
 #include "missions/generated/outlaws_missions_manager.h"
 #include "outlaws/outlaws_content_generator.h"
 #include "outlaws/outlaws_run.h"
+#include "ships/ship_controller.h"
 
 using Outlaws::MissionType;
 
@@ -54,6 +55,28 @@ static void checkShips(const std::vector<Ship>& ships, const std::string& list, 
     }
 }
 
+static void gatherShips(const ValueType& type, void* value, std::vector<Ship>& ships) {
+    if (&type == &ValueTypeOf<Ship>::value) ships.push_back(*static_cast<const Ship*>(value));
+    else if (type.kind == ValueType::Kind::Record)
+        for (auto& inner : type.fields().list()) gatherShips(*inner.type, inner.in(value), ships);
+    else if (type.items)
+        for (auto& item : type.items(value)) gatherShips(*type.element, item.value, ships);
+}
+
+/// The ships that the scripts of a map bring along. What lies there from the beginning, such as wrecks, needs no name.
+static void checkShipsOf(const SceneObject& object, Engine& engine, const auto& wrong) {
+    for (auto& component : object.components()) {
+        if (dynamic_cast<const ShipController*>(component)) continue;
+        for (auto& field : component->type().fields().list()) {
+            std::vector<Ship> ships;
+            gatherShips(*field.type, field.in(component), ships);
+            std::erase_if(ships, [](const Ship& ship) { return ship.prefabName.empty(); });
+            checkShips(ships, component->type().name + "." + field.name, engine, wrong);
+        }
+    }
+    for (auto& child : object.children()) checkShipsOf(*child, engine, wrong);
+}
+
 /// What every boss is called, and says. His script may say more.
 static void checkWords(const BossMissionController& boss, const std::string& code, const auto& wrong) {
     std::vector<std::string> ids{"boss_title", "boss_subtitle", "objective_1", "taunt_intro", "low_hp_1"};
@@ -73,6 +96,13 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
     }
     checkShips(mission.enemies, "enemies", engine, wrong);
     checkShips(mission.friendlies, "friendlies", engine, wrong);
+    auto checkDrift = [&](const auto& settings) {
+        if (!settings) return;
+        for (const std::string& name : settings->prefabNames)
+            if (!engine.templates.find(name)) wrong("there is no " + name + " to drift in");
+    };
+    checkDrift(mission.obstacle);
+    checkDrift(mission.pickup);
     auto& display = mission.display;
     if (!display.names.empty() && mission.mapPaths.empty()) wrong("has no map");
     auto& scenario = mission.initialScenarioPath;
@@ -100,9 +130,11 @@ content::Faults content::checkMissions() {
                 faults.push_back("Defaults/npcShips.json: " + ship.prefabName + ": " + fault);
         });
     std::set<std::string> prefixes;
-    for (const std::string& name : engine.templates.names())
-        if (const auto* script = engine.templates.get(name).get<MissionHelperController>())
-            prefixes.insert(script->getStringResPrefix());
+    for (const std::string& name : engine.templates.names()) {
+        const SceneObject& made = engine.templates.get(name);
+        if (const auto* script = made.get<MissionHelperController>()) prefixes.insert(script->getStringResPrefix());
+        checkShipsOf(made, engine, [&](const std::string& what) { faults.push_back(name + ".json: " + what); });
+    }
     for (const std::string& prefix : prefixes)
         if (!prefix.empty() && !CampaignScript::instance().missions.contains(prefix.substr(0, prefix.size() - 1)))
             faults.push_back("campaign_script.json has no entry for the texts that begin with " + prefix);
