@@ -35,7 +35,7 @@ static std::string randomClip(const std::string& folder, int tempo = 0) {
 void BackgroundMusicService::choose(const MissionAudio& audio) {
     auto clipOf = [&](const std::string& named, const std::string& folder, const char* what, int tempo) {
         if (!resources::find(named + ".ogg").empty()) return named;
-        tell(std::string("WARNING - no ") + what + " audio found at " + named);
+        if (!named.empty()) tell(std::string("WARNING - no ") + what + " audio found at " + named);
         if (!audio.useRandomMusic) return named;
         const std::string clip = randomClip(folder, tempo);
         tell("loadRandomClip - loaded " + clip + ", path: " + folder);

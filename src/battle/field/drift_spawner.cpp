@@ -23,7 +23,7 @@ void DriftSpawner::wait() {
 void DriftSpawner::startSpawning() {
     spawningEnabled = true;
     if (availablePrefabNames.empty())
-        return logWarning(title() + " WARNING - startSpawning: found no " + things + " prefabs to spawn");
+        return logInfo(title() + " WARNING - startSpawning: found no " + things + " prefabs to spawn");
     logInfo(title() + " - startSpawning after delay " + FloatExtensions::prettyFormat(startDelay) + "s");
 }
 

@@ -43,7 +43,7 @@ static void unlockNext(std::vector<Episode>& episodes) {
         Rows& rows = episode.missionItems;
         auto gap = std::ranges::adjacent_find(
             rows, [](auto& row, auto& next) { return row.isCompleted && !next.isCompleted; });
-        if (gap != rows.end()) {
+        if (gap != rows.end() && !gap[1].isUnlocked) {
             logInfo("DEBUG - syncEpisodesFromDefaults: unlocking " + gap[1].missionPath + " in " + episode.id);
             gap[1].isUnlocked = true;
         }
