@@ -57,6 +57,11 @@ public:
     bool quitting = false;
     /// The player turns to another program and may never come back, or ends this one. All is still there.
     Event<> pausing;
+    /// The player turns to another window, or to another program on his phone. Unlike after `pausing`, the game may go
+    /// on without him.
+    Event<> leftUnattended;
+    /// He has not come back yet.
+    bool isUnattended = false;
     /// Each message of the log, whichever thread wrote it, at the end of the frame.
     Event<const LogEntry&> logged;
 

@@ -10,7 +10,6 @@
 #include "combat/battle_environment_service.h"
 #include "devtools/battle_tests/support_power_tests.h"
 #include "devtools/bot/bot_player.h"
-#include "engine/application/attention.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/interface/widgets/pictures.h"
 #include "foundation/defaults_service.h"
@@ -168,7 +167,7 @@ TEST_F(SupportTest, IsNotCalledByADoubleClickOnItsRow) {
 TEST_F(SupportTest, ItsListClosesWhenThePlayerTurnsToAnotherWindow) {
     press("support", 30);
     ASSERT_TRUE(battleUI<SupportPowerPickerViewController>().isOpen());
-    Attention::lost.raise();
+    game.leftUnattended.raise();
     game.runFrames(30);
     EXPECT_FALSE(battleUI<SupportPowerPickerViewController>().isOpen());
     EXPECT_TRUE(game.interface->tap("resume"));

@@ -12,7 +12,6 @@
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
-#include "engine/application/attention.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/ring_renderer.h"
@@ -228,8 +227,8 @@ TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
 TEST_F(ControlsTest, ABattleWaitsForAPlayerWhoTurnsToAnotherWindow) {
     PauseMenuUIController& menu = battleUI<PauseMenuUIController>();
     auto lookAway = [&](bool isAway) {
-        Attention::isElsewhere = isAway;
-        if (isAway) Attention::lost.raise();
+        game.isUnattended = isAway;
+        if (isAway) game.leftUnattended.raise();
         game.runFrames(30);
     };
     {

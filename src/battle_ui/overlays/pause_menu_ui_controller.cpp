@@ -9,7 +9,7 @@
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
-#include "engine/application/attention.h"
+#include "engine/engine.h"
 #include "engine/interface/values.h"
 
 static const RegisterComponent<PauseMenuUIController> registered;
@@ -26,7 +26,7 @@ bool PauseMenuUIController::canPause() const {
 }
 
 void PauseMenuUIController::onStart() {
-    Attention::lost.subscribe(*this, [this] {
+    engine().leftUnattended.subscribe(*this, [this] {
         isPauseDue = !isGamePaused() && isUIVisible();  // the photo mode stops its own time
         pauseUnwatched();
     });
@@ -70,7 +70,7 @@ static std::vector<PauseMenuModel::Figure> figuresOf(const BattleSession& sessio
 }
 
 void PauseMenuUIController::onLateFrame(float) {
-    isPauseDue &= Attention::isElsewhere;
+    isPauseDue &= engine().isUnattended;
     pauseUnwatched();
     model.canPause = canPause();
     const bool wantsSettings = menu.isOpen() && menu.model.tab == PauseTab::Settings;

@@ -6,9 +6,9 @@
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
-#include "engine/application/attention.h"
 #include "engine/base/log.h"
 #include "engine/data/date_time.h"
+#include "engine/engine.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/time/next_picture.h"
 #include "foundation/cameras/camera_extensions.h"
@@ -59,7 +59,7 @@ void FreeCameraController::onStart() {
     fly.moveSpeed = moveSensitivity;
     fly.twistSpeed = twistSensitivity;
     model.needsPermission = !PermissionsService::hasAndroidExternalStoragePermission();
-    Attention::lost.subscribe(*this, [this] { toggleResumeTime(false); });
+    engine().leftUnattended.subscribe(*this, [this] { toggleResumeTime(false); });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState) { toggleFreeCameraMode(false); });
 }

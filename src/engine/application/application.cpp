@@ -8,7 +8,6 @@
 #include <csignal>
 #include <thread>
 
-#include "engine/application/attention.h"
 #include "engine/application/picture_clock.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
@@ -74,9 +73,9 @@ void Application::run() {
     engine.pausing.raise();
 }
 
-static void setElsewhere(bool isElsewhere) {
-    Attention::isElsewhere = isElsewhere;
-    if (isElsewhere) Attention::lost.raise();
+void Application::setUnattended(bool isUnattended) {
+    engine.isUnattended = isUnattended;
+    if (isUnattended) engine.leftUnattended.raise();
 }
 
 void Application::handle(const SDL_Event& event) {
@@ -84,19 +83,19 @@ void Application::handle(const SDL_Event& event) {
     case SDL_QUIT: engine.quitting = true; break;
     case SDL_APP_WILLENTERBACKGROUND:
         hidden = true;
-        setElsewhere(true);
+        setUnattended(true);
         break;
     case SDL_APP_DIDENTERFOREGROUND:
         hidden = false;
-        setElsewhere(false);
+        setUnattended(false);
         break;
     case SDL_RENDER_DEVICE_RESET: renderer.forget(); break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) hidden = true;
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) hidden = false;
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) askScreen();
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setElsewhere(true);
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setElsewhere(false);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setUnattended(true);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setUnattended(false);
         break;
     default: devices.handle(event);
     }

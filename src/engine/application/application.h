@@ -25,6 +25,7 @@ public:
 
 private:
     void handle(const SDL_Event& event);
+    void setUnattended(bool isUnattended);
     void askScreen();
     std::optional<Display::Mode> wantedMode() const;
     void followDisplay();

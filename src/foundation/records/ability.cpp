@@ -20,6 +20,7 @@ void Ability::fields(Fields& f) {
     f("isUnique", isUnique);
     f("type", type);
     f("minShipLevel", minShipLevel);
+    f("needsSquadrons", needsSquadrons);
     f("display", display);
     f("buyPrice", buyPrice);
     f("apCost", apCost);

@@ -34,6 +34,8 @@ struct Ability {
     bool isUnique = false;
     AbilityModuleType type = AbilityModuleType::Active;
     int minShipLevel = 0;
+    /// It is of no use to a ship without squadrons.
+    bool needsSquadrons = false;
     DisplayStats display;
     int buyPrice = 0;
     /// Auxiliary power for each use.

@@ -16,9 +16,6 @@ static const char* labelOf(AbilityModuleType type) {
     return "hangar_module_tab_hybrid";
 }
 
-/// Such modules are named after the craft.
-static bool isForSquadrons(const Ability& module) { return module.prefabName.ends_with("fighters"); }
-
 bool AbilityInventory::fits(const Ability& module, int slot) const {
     if (!OwnedInventory::fits(module, slot)) return false;
     const AbilityInventoryItem& place = session.ship().abilityLoadout[size_t(slot)];
@@ -33,7 +30,7 @@ HangarItem AbilityInventory::row(const Ability& module) const {
                     .colour = colourOf(module.isUnique, module.type),
                     .note = labelOf(module.type),
                     .isNew = module.display.isNew};
-    if (isForSquadrons(module) && session.ship().maxSquadronCapacity == 0) {
+    if (module.needsSquadrons && session.ship().maxSquadronCapacity == 0) {
         item.hindrance = "hangar_module_needs_squadrons";
     } else if (!module.isAvailable(session.ship())) {
         item.hindrance = "hangar_module_locked_min_lvl";
