@@ -88,6 +88,7 @@ TEST_F(GeneratedMissionTest, NoFireDrivesAwayWhoGathersAfterHisVictory) {
     the<SolarFlareHazardController>().transform().jumpTo({}, {});
     run(0.5);
     EXPECT_TRUE(BattleView::current().hazards.held());
+    waves().enemyWaves = waves().currentEnemyWave;
     sinkAllWaves();
     flagship().damageOff.clear();
     const float before = flagship().currentHitPoints();
