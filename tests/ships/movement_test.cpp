@@ -188,6 +188,26 @@ TEST_F(BattleTest, AShipStopsAtAHarbourThatItIsSentIntoAndGoesRoundIt) {
         }
 }
 
+TEST_F(BattleTest, WhoeverComesToRestAtAnotherHullIsNotGroundDown) {
+    for (float heading = 0; heading < 360; heading += 15) {
+        SCOPED_TRACE(heading);
+        auto& merchant = enemy(*Ship::named("friendly_merchant"));
+        merchant.setFaction(Faction::Neutral);
+        const Vector3 way = fromAngles({0, heading, 0}) * forward;
+        auto& unit = player(*Ship::named("player_orca"), way * -70.f);
+        unit.transform().setRotation(looking(way));
+        auto& pilot = *unit.movementController();
+        pilot.moveTo({});
+        EXPECT_TRUE(game.runUntil([&] { return !pilot.isMoving() && pilot.currentSpeed() == 0; }, 40));
+        run(3);
+        const float hull = unit.currentHitPoints();
+        run(4);
+        EXPECT_EQ(unit.currentHitPoints(), hull);
+        unit.object().destroy();
+        merchant.object().destroy();
+    }
+}
+
 TEST_F(BattleTest, AShipThatIsSentCloseBesideAHarbourOnItsFarSideDoesNotGrindAlongIt) {
     for (Vector3 corner : {Vector3{0.9f, 0, 0.9f}, {0.9f, 0, -0.9f}, {-0.9f, 0, 0.9f}}) {
         auto& harbour = enemy(record("friendly_freeport"));

@@ -29,8 +29,9 @@ static constexpr float coastPlayer = 0.5f, coastOthers = 1.5f;
 static constexpr float exitSpeed = 7.5f, exitAcceleration = 50;
 /// Seconds after its last step in which a turn counts as going on.
 static constexpr double turnLingers = 0.1;
-/// How fast hulls part for each unit that they lie in each other, and at most.
-static constexpr float partingRate = 12, fastestParting = 15;
+/// How fast hulls part for each unit that they lie in each other, at least and at most. Those that only just touch part,
+/// too, or they would grind each other down.
+static constexpr float partingRate = 12, slowestParting = 1, fastestParting = 15;
 /// A ship that touches a hull is wedged when its bow has moved less than this in that many seconds.
 static constexpr float leastWay = 2, wedgedAfter = 3;
 /// Fewer degrees in a step are no turn. Each degree of a turn costs this much speed, for every second that the turn has
@@ -264,7 +265,7 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     if (share == 0) return;
     const auto [away, deep] = wayOutOf(contact);
     const float inwards = std::max(0.f, -dot(velocity() + ship().drift(), away));
-    const float parting = std::max(inwards, std::min(deep * partingRate, fastestParting));
+    const float parting = std::max(inwards, std::clamp(deep * partingRate, slowestParting, fastestParting));
     transform().move(away * share * parting * float(Clock::frameSeconds));
     if (!moving || !canFly()) return;
     if (isPlaceTaken(contact.other) || (!isRock(contact.other) && isWedged())) arrive();
