@@ -112,6 +112,20 @@ TEST_F(OutlawsRunTest, TheTutorialIsOverAtItsBossAndPaysOnce) {
     EXPECT_TRUE(the<OutlawsNewGameUIController>().running()) << "there is no other run";
 }
 
+TEST_F(OutlawsRunTest, BeginsWithTheShipThatThePlayerFliesButForTheLastLamp) {
+    world.scenes.change("MenuScene");
+    Ship chosen = *Ship::named("player_ironclad");
+    chosen.isUnlocked = true;
+    PrefsService::setCurrentPlayerShip(chosen);
+    for (auto [mode, ship] :
+         {std::pair{OutlawsGameMode::Normal, "player_ironclad"}, {OutlawsGameMode::OneShot, "player_orca"}}) {
+        begin(mode);
+        EXPECT_EQ(saved().currentShip, ship);
+        EXPECT_EQ(saved().currentShipHp, PrefsService::currentPlayerShip().getMaxHp());
+        PrefsService::updatePlayableOutlawsSession({});
+    }
+}
+
 TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     begin(OutlawsGameMode::Normal);
     const std::string sector = saved().currentSector->name;

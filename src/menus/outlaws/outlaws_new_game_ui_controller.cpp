@@ -5,6 +5,7 @@
 #include "foundation/constants.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
+#include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 
@@ -71,14 +72,16 @@ void OutlawsNewGameUIController::start(const RunModeCard& card) {
                             });
 }
 
-/// The run is saved without a sector, so until it sets out the player has none to continue.
+/// The player goes on with the ship that he flies; the Last Lamp has ships of its own. The run is saved without a
+/// sector, so until it sets out he has none to continue.
 void OutlawsNewGameUIController::begin(OutlawsGameMode mode) {
     playSound("Sound/ui_run_start");
     if (mode == OutlawsGameMode::OneShot) {
         playSound("Sound/lamp_lit");
         PrefsService::initOneShotData();
     }
-    PrefsService::updatePlayableOutlawsSession({.gameMode = mode});
+    const std::string ship = mode == OutlawsGameMode::OneShot ? "" : PrefsService::playerProfile().currentShip;
+    PrefsService::updatePlayableOutlawsSession({.gameMode = mode, .currentShip = ship});
     SceneLoadingService& scenes = *SceneLoadingService::instance();
     scenes.params.set(SceneParameters::isNewRun, true);
     scenes.params.set(SceneParameters::runMode, mode);
