@@ -94,10 +94,12 @@ void BattleStatistics::trackOutlawsMissionEnded(const OutlawsOutcome& outcome) {
     trackOutlawsMissionLifetime(outcome, sector.didReachEnd());
 }
 
-void BattleStatistics::trackOutlawsRepair(float hitPoints) {
+float BattleStatistics::trackOutlawsRepair(float hitPoints) {
     Outlaws::Session run = PrefsService::playableOutlawsSession();
-    run.currentShipHp = std::min(run.currentShipHp + hitPoints, maxPlayerHp());
+    const float gained = std::clamp(maxPlayerHp() - run.currentShipHp, 0.f, hitPoints);
+    run.currentShipHp += gained;
     PrefsService::updatePlayableOutlawsSession(run);
+    return gained;
 }
 
 void BattleStatistics::trackOutlawsRepairCost(float cost) {

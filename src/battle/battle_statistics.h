@@ -30,8 +30,9 @@ float currentPlayerHp();
 void trackOnMissionEnd();
 /// Moves the saved run on, and adds to the statistics of all runs.
 void trackOutlawsMissionEnded(const OutlawsOutcome& outcome);
-/// Mends the hull with which the run's ship has come. She has it again when the player leaves the battle undecided.
-void trackOutlawsRepair(float hitPoints);
+/// Mends the hull with which the run's ship has come, up to a whole one, and says by how much. She has it again when
+/// the player leaves the battle undecided.
+float trackOutlawsRepair(float hitPoints);
 /// Adds what repairs have cost to the statistics of all runs.
 void trackOutlawsRepairCost(float cost);
 

@@ -1,4 +1,5 @@
 #include "foundation/records/fleet_rank.h"
+#include "foundation/records/outlaws_session.h"
 #include "hangar/progress/fleet_ranks.h"
 #include "hangar/progress/ship_upgrades.h"
 #include "tests/hangar/hangar_fixture.h"
@@ -49,6 +50,21 @@ TEST_F(UpgradesTest, ArePaidTogether) {
     EXPECT_EQ(ship().getMaxHp(), 1150);
     upgrades.decrease(ShipStat::MaxHp);
     EXPECT_EQ(upgrades.planned().getMaxHp(), 1150) << "what is paid stays";
+}
+
+TEST_F(UpgradesTest, OfTheHullCountAtOnceAlsoInTheMiddleOfARun) {
+    for (auto [mode, hull, expected] : {std::tuple{OutlawsGameMode::Normal, 400.f, 550.f},
+                                        {OutlawsGameMode::Normal, 0, 0},
+                                        {OutlawsGameMode::OneShot, 400, 400}}) {  // its ships are others
+        setPurse(30'000, 2);
+        PrefsService::updatePlayableOutlawsSession({.gameMode = mode,
+                                                    .currentShip = "player_orca",
+                                                    .currentShipHp = hull,
+                                                    .currentSector = Outlaws::Sector{}});
+        for (int level = 0; level < 2; ++level) upgrades.increase(ShipStat::MaxHp);
+        EXPECT_EQ(upgrades.apply(), "");
+        EXPECT_EQ(PrefsService::playableOutlawsSession().currentShipHp, expected) << nameOf(mode);
+    }
 }
 
 TEST_F(UpgradesTest, EndAtTheLimitUntilAnOverclockLeadsOn) {

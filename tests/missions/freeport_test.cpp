@@ -6,6 +6,7 @@
 #include "foundation/records/reward.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "hangar/hangar_controller.h"
+#include "hangar/progress/ship_upgrades.h"
 #include "missions/generated/freeport_mission_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
@@ -59,6 +60,8 @@ TEST_F(FreeportTest, ARepairThatOutlivesItsVisitTakesNoHull) {
         choose(repair);
         EXPECT_EQ(savedHull(), hull);
     }
+    state().quit();
+    EXPECT_EQ(money(), 35000) << "he pays for the 300 that the run keeps, and not for all 750";
 }
 
 TEST_F(FreeportTest, WhoHasTooLittleKeepsHisMoneyAndHisHoles) {
@@ -88,12 +91,17 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     ship.turretLoadout[0] = {};
     ship.ammoLoadout = {{"player_missile_fast", {.ammoCount = 7}}};
     PrefsService::setCurrentPlayerShip(ship);
+    PrefsService::updateCurrency(ResourceType::UpgradeKit, 1);
+    ShipUpgrades upgrades(hangar.session);
+    upgrades.increase(ShipStat::MaxHp);
+    EXPECT_EQ(upgrades.apply(), "");
     hangar.switchToShipPicker();
     hangar.back();
     ASSERT_TRUE(world.runUntil([&] { return isIn(Constants::Scene::BattleScene); }, 20));
     run(1);
     EXPECT_NEAR(distance(flagship().transform().position(), Vector3(30, 0, 20)), 0, 2);
-    EXPECT_EQ(flagship().currentHitPoints(), 480);
+    EXPECT_EQ(std::tuple(flagship().currentHitPoints(), savedHull()), std::tuple(480 + 75.f, 600 + 75.f))
+        << "a larger hull has no more holes than before";
     EXPECT_EQ(flagship().get<ShipTurretsManager>()->currentTurretControllers().size(), ship.turretLoadout.size() - 1);
     const auto& magazines = the<PlayerWeaponController>().magazines;
     ASSERT_EQ(magazines.size(), 1u);

@@ -56,6 +56,13 @@ void PrefsService::spendInBattle(double money) {
     profile.change([&](PlayerProfile& profile) { profile.spentInBattle += money; });
 }
 
+void PrefsService::settleInBattle(double money) {
+    profile.change([&](PlayerProfile& profile) {
+        profile.spentInBattle -= money;
+        balancesIn(profile)[ResourceType::Money] -= money;
+    });
+}
+
 void PrefsService::settleBattle(bool isPaid) {
     profile.change([&](PlayerProfile& profile) {
         const double spent = std::exchange(profile.spentInBattle, 0);

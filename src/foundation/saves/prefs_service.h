@@ -98,6 +98,8 @@ public:
     /// For what is lost when the player leaves the battle, or closes the game in the middle of it: then he has his
     /// money back. It is paid for good when the battle's outcome is saved.
     static void spendInBattle(double money);
+    /// So much of it is paid for good now: what the player has got for it he keeps, however he leaves the battle.
+    static void settleInBattle(double money);
     static void settleBattle(bool isPaid);
     static const Fuel& playableFuel();
     static void setPlayableFuel(const Fuel& fuel);

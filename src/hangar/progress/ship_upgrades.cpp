@@ -1,5 +1,7 @@
 #include "hangar/progress/ship_upgrades.h"
 
+#include "foundation/records/outlaws_session.h"
+#include "foundation/saves/prefs_service.h"
 #include "hangar/ship_editing_session.h"
 #include "ships/ship_extensions.h"
 
@@ -69,10 +71,23 @@ void ShipUpgrades::decrease(ShipStat stat) {
     if (chosen(stat) > 0) --choices[stat];
 }
 
+void ShipUpgrades::improve(const std::function<void(Ship&)>& edit) {
+    const float before = session.ship().getMaxHp();
+    session.change(edit);
+    const Ship& ship = session.ship();
+    Outlaws::Session run = PrefsService::playableOutlawsSession();
+    // A one-shot run has ships of its own.
+    const bool isRunsShip = ship.prefabName == run.currentShip &&
+                            PrefsService::isOneShotContext() == (run.gameMode == OutlawsGameMode::OneShot);
+    if (ship.getMaxHp() <= before || run.isEmpty() || !isRunsShip || run.currentShipHp <= 0) return;
+    run.currentShipHp += ship.getMaxHp() - before;
+    PrefsService::updatePlayableOutlawsSession(run);
+}
+
 std::string ShipUpgrades::apply() {
     bool isPaid = spend(costs(), [&] {
         StatLevels paid = std::exchange(choices, {});
-        session.change([&](Ship& ship) { addTo(ship, paid); });
+        improve([&](Ship& ship) { addTo(ship, paid); });
     });
     return isPaid ? "" : tooDear;
 }
@@ -81,8 +96,7 @@ bool ShipUpgrades::canOverclock(ShipStat stat) const { return chosen(stat) <= 0 
 
 std::string ShipUpgrades::overclock(ShipStat stat) {
     if (!canOverclock(stat)) return "title_not_available";
-    bool isPaid =
-        spend({Overclock::cost}, [&] { session.change([&](Ship& ship) { ++ship.statUpgradeLevels[stat]; }); });
+    bool isPaid = spend({Overclock::cost}, [&] { improve([&](Ship& ship) { ++ship.statUpgradeLevels[stat]; }); });
     return isPaid ? "" : tooDear;
 }
 

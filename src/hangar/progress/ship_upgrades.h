@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/data/ordered_map.h"
 #include "foundation/records/ship.h"
 #include "foundation/saves/purchase.h"
@@ -44,6 +46,9 @@ public:
     std::string retrofit();
 
 private:
+    /// Makes the ship better. What her hull gains she has at once, also in the middle of a run.
+    void improve(const std::function<void(Ship&)>& edit);
+
     ShipEditingSession& session;
     StatLevels choices;
 };

@@ -197,9 +197,10 @@ void FreeportMissionController::performRepair(float targetHpRatio) {
         playerInstance()->mend(healed);
         BattleStatistics::trackOutlawsRepairCost(float(cost));
         if (!isInRun) return;
-        // The run keeps what was mended, however the battle ends. So it is paid for good in the same write.
-        BattleStatistics::trackOutlawsRepair(healed);
-        PrefsService::settleBattle(true);
+        // However the battle ends, the run keeps what the ship has now beyond what she came with. So that is paid for
+        // good in the same write.
+        const float kept = BattleStatistics::trackOutlawsRepair(healed);
+        PrefsService::settleInBattle(rounded(kept * repairCostPerHp));
     };
     if (!payInBattle(cost, repair)) return;
     engine().sound.play("Sound/subsystem_repair");
@@ -210,7 +211,7 @@ void FreeportMissionController::performRepair(float targetHpRatio) {
     });
 }
 
-/// The battle sleeps beneath it, and goes on where it was. The ship comes back with what was changed and the hull that
+/// The battle sleeps beneath it, and goes on where it was. The ship comes back with what was changed and the holes that
 /// it had.
 Routine FreeportMissionController::openHangar() {
     SceneLoadingService& scenes = *SceneLoadingService::instance();
@@ -218,7 +219,7 @@ Routine FreeportMissionController::openHangar() {
     if (!playerInstance()) co_return;
     cancelPlayerMovement();
     engine().sound.play("Sound/deck_door", {.channel = SoundChannel::Interface});
-    const float hull = playerInstance()->currentHitPoints();
+    const float missing = playerInstance()->ship.getMaxHp() - playerInstance()->currentHitPoints();
     scenes.params.set(SceneParameters::hangarRoom, HangarEnvironment::Simple);
     scenes.registerActionOnNextScene([sky = engine().drawing.sky.newest("")](Scene& scene) {
         auto* hangar = scene.first<HangarController>();
@@ -233,5 +234,5 @@ Routine FreeportMissionController::openHangar() {
     if (!ship) co_return;
     ship->setup(PrefsService::currentPlayerShip());
     if (auto* missiles = PlayerWeaponController::instance()) missiles->setup(*ship);
-    restoreHull(std::min(hull, ship->ship.getMaxHp()));
+    restoreHull(ship->ship.getMaxHp() - missing);
 }
