@@ -10,7 +10,7 @@ static const RegisterComponent<BattleIntensityService> registered;
 /// Distances to the nearest enemy.
 static constexpr float highIntensityThreshold = 75, moderateIntensityThreshold = 150;
 /// Seconds: for which a launch counts, between two looks, and between two remarks of the crew.
-static constexpr float lastPlayerWeaponFireThreshold = 10, updateInterval = 5, chatterInterval = 10;
+static constexpr float lastPlayerWeaponFireThreshold = 10, updateInterval = 5, chatterInterval = 30;
 static constexpr int framesBetweenRemarks = 30;
 
 static bool isModerate(float distance) {

@@ -8,7 +8,7 @@ static const RegisterComponent<BattleChatterService> registered;
 using namespace ChatterInfo;
 
 /// Seconds: at the start of a battle, and after each line of a situation.
-static constexpr float openingSilence = 5, minChatterInterval = 1.5f, maxChatterInterval = 4;
+static constexpr float openingSilence = 5, minChatterInterval = 6, maxChatterInterval = 12;
 
 void BattleChatterService::onStart() { opening = {clock(), openingSilence}; }
 
