@@ -68,6 +68,32 @@ TEST_F(CaptureZoneTest, ASquadronThatWaitsThereInVainIsToldOnce) {
     EXPECT_EQ(zone.progress(), 0);
 }
 
+TEST_F(CaptureZoneTest, ALongShipCountsWhereHerMiddleLies) {
+    auto& zone = begin();
+    zone.radius = 21;
+    ShipController& proteus = ShipSpawnService::spawnPlayerShip({0, 0, 21}, Ship::named("player_proteus"));
+    for (auto [away, isThere] : {std::pair{38.f, false}, {34, true}}) {
+        proteus.transform().jumpTo({0, 0, away}, {});
+        run(1);
+        EXPECT_EQ(zone.progress() > 0, isThere) << away;
+    }
+}
+
+TEST_F(CaptureZoneTest, ThePlayerReadsThatABuoyIsBeingTakenWhenHeDoesNotSeeIt) {
+    auto& zone = begin();
+    std::vector<std::string> notices;
+    BattleNews::current().onNotice.subscribe(zone, [&](const std::string& text, double) { notices.push_back(text); });
+    putFlagship({0, 0, 20});
+    run(8);
+    ASSERT_TRUE(zone.isHeldBy(Faction::Friendly));
+    for (auto [place, expected] : {std::pair{Vector3{0, 0, 40}, 0}, {{0, 0, -500}, 1}}) {
+        putFlagship(place);
+        put(Faction::Enemy, 0);
+        run(3);
+        EXPECT_EQ(std::ranges::count(notices, "msg_zone_contested"), expected) << place.z;
+    }
+}
+
 TEST_F(CaptureZoneTest, StandsStillWhileNobodyHasTheMajority) {
     auto& zone = begin();
     putFlagship({0, 0, 20});

@@ -18,6 +18,10 @@ static const RegisterComponent<CaptureZoneController> registered;
 static constexpr int framesBetweenLooks = 10;
 /// How far a side has to draw a zone over until it belongs to that side, and how little counts as nothing.
 static constexpr float captureThreshold = 0.98f, untouched = 0.01f;
+/// Units outside the ring in which a ship's middle may lie while the ring has some of her hull.
+static constexpr float overhang = 15;
+/// Seconds for which the player can read a notice.
+static constexpr double noticeTime = 2.5;
 /// Units that the effects of a zone cover by themselves.
 static constexpr float effectReach = 50;
 
@@ -60,9 +64,14 @@ void CaptureZoneController::onFrame(float seconds) {
     if (shipsInZone.empty()) drift(seconds);
     else if (majority != 0) taken = std::clamp(taken + way * progressChangeRate * seconds, -1.f, 1.f);
     if (majority != 0 && taken * way > captureThreshold) takeOver(leader);
-    if (side == Faction::Friendly && isContested() && !wasContested)
-        engine().sound.play("Sound/zone_contested", {.channel = SoundChannel::Interface});
+    if (side == Faction::Friendly && isContested() && !wasContested) warn();
     showState();
+}
+
+void CaptureZoneController::warn() {
+    engine().sound.play("Sound/zone_contested", {.channel = SoundChannel::Interface});
+    const auto* buoy = object().getInChildren<ModelRenderer>();
+    if (buoy && !buoy->isOnScreen()) BattleNews::current().onNotice.raise("msg_zone_contested", noticeTime);
 }
 
 /// Whether the unit belongs to one of the player's squadrons that stands there without an order.
@@ -76,11 +85,12 @@ void CaptureZoneController::look() {
     shipsInZone.clear();
     bool isSquadronWaiting = false;
     for (ShipController* unit : InArea(transform().position(), radius).units) {
-        if (unit->unitType == UnitType::Ship) shipsInZone.push_back(unit);
+        const bool liesThere = distance(unit->transform().position(), transform().position()) <= radius + overhang;
+        if (unit->unitType == UnitType::Ship && liesThere) shipsInZone.push_back(unit);
         isSquadronWaiting |= isWaiting(*unit);
     }
     if (isSquadronWaiting && side != Faction::Friendly && shipsInZone.empty() && !std::exchange(hasRefused, true))
-        BattleNews::current().onNotice.raise("msg_zone_refuses_squadrons", 2.5);
+        BattleNews::current().onNotice.raise("msg_zone_refuses_squadrons", noticeTime);
 }
 
 void CaptureZoneController::drift(float seconds) {

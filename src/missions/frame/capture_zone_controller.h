@@ -7,8 +7,9 @@ class ShipController;
 
 /// A buoy on the ice that serves whoever keeps more ships around it. The larger side draws it over, however large it
 /// is; while both are equal nothing happens. Left alone, one that is half taken goes back to whoever has it. Fighters,
-/// boats and structures do not count, and the first squadron that waits there in vain is told so; friends who take no
-/// orders keep it busy, but draw it to nobody.
+/// boats and structures do not count, nor does a long ship that only reaches in. The first squadron that waits there in
+/// vain is told so; friends who take no orders keep it busy, but draw it to nobody. The player hears when one of his is
+/// being taken, and reads it when he does not see the buoy.
 ///
 /// It shows all of that on the ice and on the chart.
 class CaptureZoneController : public Component {
@@ -43,6 +44,7 @@ private:
     void look();
     int count(Faction who) const;
     void drift(float seconds);
+    void warn();
     void takeOver(Faction who);
     void showState();
 
