@@ -78,7 +78,7 @@ public:
             static constexpr const char* AP = "#11CCEE";
             static constexpr const char* HostileRed = "#EF5656";
             static constexpr const char* FriendlyBlue = "#0094FF";
-            static constexpr const char* AllyGreen = "#0FAD51";
+            static constexpr const char* AllyGreen = "#62D9A0";
             static constexpr const char* Neutral = "#FFFFFF";
             static constexpr const char* UnknownPurple = "#4B2B57";
             static constexpr const char* RarityCommon = "#FFFFFF";

@@ -47,7 +47,7 @@ void AlertUIController::onStart() {
     BattleNews::current().onNotice.subscribe(
         *this, [this](const std::string& text, double seconds) { presentQuickAlert(text, seconds); });
     BattleNews::current().onReport.subscribe(*this, [this](const std::string& text, double seconds) {
-        remark({.text = text, .colour = "#0FAD51", .duration = seconds});
+        remark({.text = text, .colour = "Friend", .duration = seconds});
     });
     if (auto* stage = BattleStage::instance())
         stage->onBattleStateEntered.subscribe(*this, [this](BattleState state) {
