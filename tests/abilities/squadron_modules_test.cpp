@@ -410,8 +410,13 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
     ASSERT_EQ(groups.ofPlayer().size(), 1);
     EXPECT_EQ(command.units().back()->icon(), "SupportPowers/ic_gun_corvette");
     EXPECT_FALSE(craft[0]->unit().damageOff.held());
-    EXPECT_FLOAT_EQ(craft[0]->gun().turret.shipMaxDamage, usual * 0.75f);
+    EXPECT_FLOAT_EQ(craft[0]->gun().turret.shipMaxDamage, usual * 3);
     EXPECT_LT(distance(craft[0]->transform().position(), {40, 0, 60}), 10);
+    const ShipController& raider = enemy(record("enemy_raider", 1e6f), {40, 0, 90});
+    const float hull = raider.currentHitPoints();
+    run(10);
+    EXPECT_LT(raider.currentHitPoints(), hull);
+    EXPECT_EQ(craft[0]->currentAmmo(), craft[0]->maxAmmo) << "nobody would load it again";
 }
 
 TEST_F(SquadronModulesTest, AShipInNeedCallsAnotherKindOfShip) {

@@ -37,6 +37,7 @@ protected:
         const Handle<FighterGroupController> squadron =
             FighterGroupController::create({.kind = unit, .isPlayerOwned = true, .place = supplyShipEntryPoint()});
         squadron->icon = supportPower.display.iconPath;
+        squadron->doWithoutCarrier();
         co_await flyIn(squadron->fighters(), location);
         if (!squadron || squadron->fighters().empty()) co_return;
         for (FighterController* one : squadron->fighters()) arm(*one);

@@ -75,10 +75,14 @@ FighterGroupController& FighterGroupController::create(const Order& order) {
 FighterGroupController& FighterGroupController::spawnStandalonePlayerFighterGroup(const std::string& kind,
                                                                                   Vector3 place) {
     FighterGroupController& group = create({.kind = kind, .isPlayerOwned = true, .place = place});
-    std::erase(group.fighter.abilityPrefabNames, "ability_dock_fighter_group");
-    for (FighterController* craft : group.fighters()) craft->ammoConsumption = 0;
+    group.doWithoutCarrier();
     FighterGroups::current().add(group);
     return group;
+}
+
+void FighterGroupController::doWithoutCarrier() {
+    std::erase(fighter.abilityPrefabNames, "ability_dock_fighter_group");
+    for (FighterController* craft : fighters()) craft->ammoConsumption = 0;
 }
 
 bool FighterGroupController::isPlayerOwned() const { return object().tag == Constants::Tag::Player; }

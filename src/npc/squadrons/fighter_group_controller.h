@@ -36,9 +36,10 @@ public:
     };
     /// Makes a squadron. All its craft are there, in formation.
     static FighterGroupController& create(const Order& order);
-    /// The same for a player's squadron that has no carrier: it needs no ammunition, and cannot dock. It is one of his
-    /// units at once.
+    /// The same for a player's squadron that has no carrier. It is one of his units at once.
     static FighterGroupController& spawnStandalonePlayerFighterGroup(const std::string& kind, Vector3 place);
+    /// Nobody would load it again, so it needs no ammunition; nor can it dock.
+    void doWithoutCarrier();
 
     /// Its own copy of the record.
     Fighter fighter;
