@@ -1,10 +1,16 @@
 #include "battle/battle_end_service.h"
+#include "combat/player_command.h"
+#include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
 #include "devtools/bot/bot_player.h"
 #include "devtools/mission_list.h"
+#include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "hangar/hangar_controller.h"
 #include "missions/frame/mission_helper_controller.h"
+#include "npc/squadrons/fighter_controller.h"
+#include "npc/squadrons/fighter_group_controller.h"
+#include "npc/squadrons/fighter_groups.h"
 #include "tests/missions/whole_game_fixture.h"
 
 /// Asks the player for all that a mission can ask: to read, to learn, to look after the ship in between, to go
@@ -66,6 +72,27 @@ TEST_F(BotTest, PlaysAStoryThatSleepsWhileTheHangarIsOpenFromItsFirstWordToItsEn
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         bot.destroy();
     }
+}
+
+TEST_F(BotTest, SendsTheSquadronsOfItsShipAtTheEnemyAndCallsThoseHomeThatAreSpent) {
+    openInterface();
+    PrefsService::setCurrentPlayerShip(*Ship::named("player_proteus"));
+    enter(MissionList::launchOf("Elimination").mission, "BattleScene", 2);
+    flagship().damageOff.hold(world.scene());
+    SceneObject& bot = world.scenes.lasting().create("bot");
+    bot.add<BotPlayer>();
+    Handle<FighterGroupController> sent;
+    auto isAnySent = [&] {
+        for (FighterGroupController* squadron : FighterGroups::current().ofPlayer())
+            if (squadron->isOrderedToAttack()) sent = *squadron;
+        return bool(sent);
+    };
+    ASSERT_TRUE(world.runUntil(isAnySent, 120));
+    sent->damageOff.hold(world.scene());
+    for (FighterController* craft : sent->fighters()) craft->unit().setHitPoints(craft->unit().currentHitPoints() / 5);
+    EXPECT_TRUE(world.runUntil([&] { return sent->docking.isDocking(); }, 30));
+    ASSERT_TRUE(world.runUntil([] { return PlayerCommand::current().selectedUnit()->isFlagship(); }, 5));
+    bot.destroy();
 }
 
 enum class Captain { Reads, Skips, DoesNothing };

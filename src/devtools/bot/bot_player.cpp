@@ -179,6 +179,14 @@ static const ShipController* opponentOf(const ShipController& flagship) {
     return best == enemies.end() ? nullptr : *best;
 }
 
+/// Squadrons go for whoever is nearest to those whom the mission wants to be safe, or else for the bot's own opponent.
+const ShipController* BotPlayer::preyOfSquadrons(const ShipController& flagship) {
+    for (const Objective& objective : objectives())
+        if (const ShipController* unit = unitOf(objective); unit && unit->faction() == flagship.faction())
+            return ShipInstanceManager::instance()->findClosestEnemyShip(unit->transform().position());
+    return opponentOf(flagship);
+}
+
 /// Whether the place is a buoy that can be taken. There the bot has to stay, whoever shoots.
 static bool isBuoy(Scene& scene, Vector3 place) {
     return std::ranges::any_of(scene.all<CaptureZoneController>(), [place](const CaptureZoneController* zone) {
@@ -224,7 +232,7 @@ double BotPlayer::search(ShipController&) {
     auto* modules = AbilityUIController::instance();
     auto* arrows = ObjectivePointerController::instance();
     if (!modules || !modules->missionButton) find.reset();
-    if (!modules || !modules->missionButton || !arrows) return reactionTime;
+    if (!modules || !modules->missionButton || !arrows || !isAtHelm()) return reactionTime;
     const auto& pointers = arrows->model.pointers;
     if (auto largest = std::ranges::max_element(pointers, {}, &Pointer::size); modules->missionButton->isActive)
         find = largest == pointers.end() ? std::nullopt : std::optional(largest->place);
@@ -243,7 +251,7 @@ double BotPlayer::pressInWorld(ShipController& flagship) {
 
 /// As long as nobody fights, the bot has time to send a squadron where the mission wants somebody, and then takes its
 /// own ship again.
-double BotPlayer::leadOthers(ShipController&) {
+double BotPlayer::leadOthers(ShipController& flagship) {
     constexpr double considers = 3;
     const PlayerCommand& command = PlayerCommand::current();
     PlayerUnit* unit = command.selectedUnit();
@@ -254,10 +262,7 @@ double BotPlayer::leadOthers(ShipController&) {
     auto choose = [this](int row) {
         for (int press = 0; press < 2; ++press) BotHands::press(engine(), "UnitRow", row);
     };
-    if (!isQuiet) {
-        if (unit != command.flagship()) choose(0);
-        return considers;
-    }
+    if (!isQuiet) return leadSquadrons(flagship);
     std::vector<Vector3> places;
     for (const Objective& objective : objectives()) std::ranges::copy(placesOf(objective), std::back_inserter(places));
     if (unit == command.flagship()) {
@@ -292,9 +297,14 @@ static std::optional<Vector3> escapeFromFire(const ShipController& flagship) {
                                                 : std::nullopt;
 }
 
+bool BotPlayer::isAtHelm() {
+    const PlayerCommand& command = PlayerCommand::current();
+    return !command.selectedUnit() || command.selectedUnit() == command.flagship();
+}
+
 double BotPlayer::steer(ShipController& flagship) {
     const bool isUnderWay = flagship.movementController()->isMoving();
-    if (!moves || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
+    if (!moves || !isAtHelm() || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
     std::optional<Vector3> point = escapeFromFire(flagship);
     if (!point) point = pointedMissile();
     if (!point) point = errandOf(flagship);

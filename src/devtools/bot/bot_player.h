@@ -10,8 +10,8 @@ struct Objective;
 /// Plays whatever battle is on, from its first word to its end, with nothing but a player's hands: see BotHands. It is
 /// a plain player: it reads or skips what it is told, keeps moving around the nearest enemy, fires every second or two
 /// at where that will be, as well as one can by eye, fetches what floats nearby, goes where its objectives send it,
-/// hails a guest once, and leaves when nothing is left to do. It uses its modules and its support now and then. The
-/// game needs an interface. Put it on any object:
+/// hails a guest once, and leaves when nothing is left to do. It uses its modules and its support now and then, and on
+/// a carrier it leads the squadrons. The game needs an interface. Put it on any object:
 ///
 ///     game.scenes.lasting().create("bot").add<BotPlayer>();
 class BotPlayer : public Component {
@@ -47,7 +47,9 @@ private:
     double layLongGun(const LongGunUIController& gun);
     double useModules(ShipController& flagship);
     double callSupport(ShipController& flagship);
+    // See bot_squadrons.cpp.
     double launchSquadrons(ShipController& flagship);
+    double leadSquadrons(ShipController& flagship);
     bool chooseSquadron();
     std::vector<Skill> skills{{&BotPlayer::placeAimed},     {&BotPlayer::pressInWorld}, {&BotPlayer::leadOthers},
                               {&BotPlayer::search},         {&BotPlayer::steer},        {&BotPlayer::fire},
@@ -55,6 +57,9 @@ private:
                               {&BotPlayer::launchSquadrons}};
 
     void answer();
+    /// Whether its clicks are for its own ship, and not for another unit.
+    static bool isAtHelm();
+    static const ShipController* preyOfSquadrons(const ShipController& flagship);
     std::optional<Vector3> errandOf(const ShipController& flagship) const;
     Vector3 nextPointAround(const ShipController& flagship, const ShipController& enemy) const;
     void chooseMissile(const std::vector<int>& ready);

@@ -2,13 +2,11 @@
 
 #include "abilities/support/support_power_controller.h"
 #include "battle/support_service.h"
-#include "battle_ui/controls/squadron_select_view_controller.h"
 #include "campaign/e0m0/long_gun_ui_controller.h"
 #include "combat/player_command.h"
 #include "devtools/bot/bot_player.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
-#include "npc/squadrons/ship_carrier_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
@@ -54,29 +52,9 @@ double BotPlayer::placeAimed(ShipController& flagship) {
 double BotPlayer::useModules(ShipController& flagship) {
     constexpr int mostModules = 4;
     constexpr float quickest = 1, slowest = 5;
-    if (fires && opponentNear(flagship) && !PlayerCommand::current().isAnyAwaitingInteraction())
+    if (fires && isAtHelm() && opponentNear(flagship) && !PlayerCommand::current().isAnyAwaitingInteraction())
         BotHands::press(engine(), "useAbility", Random::whole(0, mostModules));
     return Random::real(quickest, slowest);
-}
-
-/// A carrier sends out its squadrons long before an enemy is near.
-double BotPlayer::launchSquadrons(ShipController& flagship) {
-    constexpr float quickest = 2, slowest = 6;
-    const auto* carrier = flagship.get<ShipCarrierController>();
-    const bool canLaunch = carrier && carrier->squadronsRemaining > 0 &&
-                           int(carrier->launchedSquadrons().size()) < carrier->maxActiveSquadronCount;
-    if (fires && canLaunch && ShipInstanceManager::instance()->hasActiveEnemyShips() &&
-        !PlayerCommand::current().isAnyAwaitingInteraction())
-        BotHands::press(engine(), "useAbility");
-    return Random::real(quickest, slowest);
-}
-
-/// Any kind of squadron will do.
-bool BotPlayer::chooseSquadron() {
-    const auto* picker = SquadronSelectViewController::instance();
-    if (!picker || !picker->isOpen()) return false;
-    BotHands::press(engine(), "choose", Random::whole(0, int(picker->model.squadrons.size())));
-    return BotHands::press(engine(), "launch") || BotHands::press(engine(), "cancel");
 }
 
 /// The bot has saved up for something, and takes whatever support it can pay.
