@@ -72,6 +72,11 @@ struct OutlawsRunTest : WholeGameTest {
         launchNext();
         endBattle(isWon);
     }
+    void pressEnter() {
+        for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
+            world.interface->handle({.kind = kind, .key = "enter"});
+        run(0.5);
+    }
     static const Session& saved() { return PrefsService::playableOutlawsSession(); }
     OutlawsMapModel& map() { return the<OutlawsMapUIController>().model; }
 };
@@ -145,7 +150,11 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     restart();
     world.scenes.change("OutlawsMenuScene");
     run(4);
-    world.interface->handle({.kind = InputEvent::KeyDown, .key = "enter"});
+    tap("newRun");
+    for (int press = 0; press < 3; ++press) pressEnter();
+    EXPECT_FALSE(saved().isEmpty()) << "no Enter ends a run";
+    for (const char* wayBack : {"answer", "close"}) EXPECT_TRUE(tap(wayBack)) << wayBack;
+    pressEnter();
     await("OutlawsMapScene");
     EXPECT_TRUE(map().sector.ends_with(DefaultsService::getDefaultString(sector.substr(sector.find(' ') + 1))));
     EXPECT_LE(the<SectorFog>().params.maxParticles, 100) << "more would bring the map to a standstill";
@@ -196,6 +205,8 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     tap("move");
     EXPECT_EQ(choice.money, all - worth);
     for (int press = 0; press < 2; ++press) world.interface->tap("claim");  // in one frame
+    pressEnter();
+    EXPECT_FALSE(saved().isEmpty()) << "Enter gives nothing away";
     tap("answer", 1);
     while (world.interface->tap("answer", 1)) run(0.5);
     EXPECT_FALSE(world.interface->tap("claim")) << "once";
