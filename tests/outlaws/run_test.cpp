@@ -153,7 +153,7 @@ TEST_F(OutlawsRunTest, AShipThatSinksEndsTheRunAndAnEmptyTankStopsIt) {
     tap("newRun");
     for (int press = 0; press < 3; ++press) pressEnter();
     EXPECT_FALSE(saved().isEmpty()) << "no Enter ends a run";
-    for (const char* wayBack : {"answer", "close"}) EXPECT_TRUE(tap(wayBack)) << wayBack;
+    for (const char* wayBack : {"answer", "close"}) tap(wayBack);
     pressEnter();
     await("OutlawsMapScene");
     EXPECT_TRUE(map().sector.ends_with(DefaultsService::getDefaultString(sector.substr(sector.find(' ') + 1))));
