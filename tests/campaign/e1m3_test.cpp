@@ -53,6 +53,8 @@ TEST_F(E1M3Test, TheRecorderIsInTheSecondWreckAndTheDronesStopInTime) {
         ASSERT_TRUE(waitFor([this] { return script().recorder(); }));
         putFlagship(script().recorder()->transform().position());
         ASSERT_TRUE(waitFor([this] { return units().hasActiveEnemyShips(); })) << "the watch wakes up";
+        script().recon()->onPureDamageReceived(9999);
+        EXPECT_FALSE(script().recon()->isDeadOrDestroyed()) << "the Commodore flies home through the drones";
         EXPECT_TRUE(isMusicOn());
         EXPECT_EQ(PlayerCommand::current().target(), &units().activeEnemyShips().front()->object()) << "no platform";
         EXPECT_NEAR(secondsLeft(), it.seconds - 15, 2) << "the first who come cost time, too";

@@ -214,8 +214,10 @@ Routine E1M3Controller::takeRecorder() {
     co_await talk.play("4");
 }
 
+/// The drones wake up while the craft is on its way. The Commodore comes home all the same.
 Routine E1M3Controller::sendReconHome() {
     command(false);
+    craft->damageOff.hold(*this);
     ShipArrival::moveToExitSequence(*craft, friendlyShipEscape->transform.position(), true);
     co_await until([this] { return isReconLost(); });
     if (!craft) say("6");
