@@ -120,7 +120,12 @@ TEST_F(E0M1Test, IsWonByWhoStopsTheFreighterAndGetsAway) {
         jette.attack(freighter->object());
         ASSERT_TRUE(awaitObjective("objective_4"));
         EXPECT_EQ(PlayerCommand::current().selectedUnit(), PlayerCommand::current().flagship()) << "it is she who runs";
-        EXPECT_FALSE(units().activeEnemyShips().empty());
+        ASSERT_FALSE(units().activeEnemyShips().empty());
+        const Handle vaal(*units().activeEnemyShips().front());
+        vaal->onPureDamageReceived(9999);
+        run(0.5);
+        EXPECT_TRUE(vaal && !vaal->isDeadOrDestroyed()) << "she will send her bill";
+        EXPECT_EQ(vaal->faction(), Faction::Neutral) << "but has had enough for now";
         putFlagship(script().escapeObjective->transform.position());
         ASSERT_TRUE(awaitGuide("EscapeAsVictory"));
         run(3);

@@ -366,7 +366,9 @@ Routine E0M1Controller::ambush() {
         co_await say("10");
         co_await loseJette(cutscene);
     }
-    if (vaal) vaal->setNpcEnabled(*this, true);
+    if (!vaal) co_return;
+    vaal->setNpcEnabled(*this, true);
+    spare(vaal);  // she has yet to send her bill
 }
 
 /// The enemies' missiles are all for Jette. The last one gets her, if no other has.

@@ -313,7 +313,7 @@ Routine E1M6Controller::worsen() {
     co_await until([=] { return isAt(PersistentDamageLevel::Low); });
     for (ShipController* unit : land(Faction::Enemy, {mission().enemies.back()}, placesIn(enemyShipSpawns))) {
         enemies.push_back(*unit);
-        spare(*unit);
+        callIn(*unit);
     }
     co_await taunt("maxim_low_hp");
     taunt("enemy_reinforcement");
@@ -322,13 +322,8 @@ Routine E1M6Controller::worsen() {
 }
 
 /// Lily has only just found her brother again. Before anybody sinks him, he is called in.
-Routine E1M6Controller::spare(Handle<ShipController> mars) {
-    constexpr float enough = 0.3f;
-    mars->sinkingOff.hold(*this);
-    co_await until([mars] { return !mars || mars->currentHitPoints() < enough * mars->ship.getMaxHp(); });
-    if (!mars) co_return;
-    mars->damageOff.hold(*mars);
-    sendAway(*mars);
+Routine E1M6Controller::callIn(Handle<ShipController> mars) {
+    co_await spare(mars);
     taunt("mars_home");
 }
 

@@ -57,7 +57,7 @@ private:
     class AimedTurretFireAbilityController* greatGun() const;
     Routine knock();
     Routine worsen();
-    Routine spare(Handle<ShipController> mars);
+    Routine callIn(Handle<ShipController> mars);
     Routine leak();
     Routine dropTheBigOne();
     void launchNuke();

@@ -333,6 +333,15 @@ void MissionHelperController::sendAway(ShipController& enemy) {
     ShipArrival::moveToExitSequence(enemy, wayOutOf(enemy), true);
 }
 
+Routine MissionHelperController::spare(Handle<ShipController> enemy) {
+    constexpr float enough = 0.3f;
+    enemy->sinkingOff.hold(*this);
+    co_await until([enemy] { return !enemy || enemy->currentHitPoints() < enough * enemy->ship.getMaxHp(); });
+    if (!enemy) co_return;
+    enemy->damageOff.hold(*enemy);
+    sendAway(*enemy);
+}
+
 void MissionHelperController::sendEnemiesAway() {
     for (ShipController* enemy : units().units(Faction::Enemy)) sendAway(*enemy);
 }

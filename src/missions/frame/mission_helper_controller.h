@@ -129,7 +129,9 @@ public:
     static void standDown(ShipController& enemy);
     /// The same, and he flies off the field.
     static void sendAway(ShipController& enemy);
-    /// The same for all enemies. Nobody takes their place, unless more waves come.
+    /// The story still needs this enemy, so nobody sinks him: with little of his hull left he leaves, and this ends.
+    Routine spare(Handle<ShipController> enemy);
+    /// All enemies give up and fly off. Nobody takes their place, unless more waves come.
     static void sendEnemiesAway();
 
     /// Whoever helps the player rests for as long as the owner lives, so that nobody fights or mends across a film.
