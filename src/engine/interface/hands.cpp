@@ -202,7 +202,10 @@ bool Hands::move(int64_t number, Vector2 at) {
     Finger& finger = found->second;
     at += finger.aside;
     const bool isDrag = distance(at, finger.down) > mostForATap;
-    if (isDrag) setOut(finger, at);
+    if (isDrag) {
+        setOut(finger, at);
+        lastPress = {};  // it was no click, and what comes next is no second one
+    }
     if (finger.dragged) finger.dragged->drag(finger.last, at);
     if (isDrag && !(finger.held == finger.dragged)) letGo(finger);
     finger.last = at;

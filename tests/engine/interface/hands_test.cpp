@@ -89,6 +89,17 @@ TEST_F(InterfaceTest, ADoubleClickDoesNotFallThroughWhatItsFirstHalfCloses) {
     const Vector2 minus = widget("Minus").box.centre(), plus = widget("Plus").box.centre();
     for (Vector2 at : {plus, plus, minus, plus, plus}) reachesGame(at);
     EXPECT_EQ(value, 3) << "however quick he is";
+
+    const Vector2 edge(widget("Plus").box.min.x, plus.y);
+    game.runFrames(60);
+    for (const InputEvent& event : {InputEvent{.kind = InputEvent::PointerMove, .pixel = edge + Vector2(1, 0)},
+                                    {.kind = InputEvent::KeyDown, .key = "left button"},
+                                    {.kind = InputEvent::PointerMove, .pixel = edge - Vector2(0, 80)},
+                                    {.kind = InputEvent::KeyUp, .key = "left button"}}) {
+        game.input.add(event);
+        game.runFrames(1);
+    }
+    EXPECT_TRUE(reachesGame(edge - Vector2(1, 0))) << "who drags has not clicked";
 }
 
 TEST_F(InterfaceTest, TextIsWrittenSelectedCopiedAndTakenBack) {
