@@ -243,28 +243,31 @@ TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
     }
 }
 
-TEST_F(EncountersTest, NobodyIsHiredForABattleThatIsWon) {
+TEST_F(EncountersTest, NobodyIsHiredForABattleThatIsWonOrLost) {
     auto start = [this] {
         begin(Modifier::Mercenary);
         ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
         setMoney(1e5);
     };
-    start();
-    BattleEndService::enableEscapeAsVictory();
-    run(40);
-    EXPECT_FALSE(the<MercenaryEncounter>().guest()) << "he does not come";
-    for (bool isTalking : {false, true}) {
+    for (auto* settle : {&BattleEndService::enableEscapeAsVictory, &BattleEndService::enableEscapeAsDefeat}) {
+        SCOPED_TRACE(settle == &BattleEndService::enableEscapeAsVictory ? "won" : "lost");
         start();
-        auto& mercenary = the<MercenaryEncounter>();
-        await(mercenary);
-        if (isTalking) hail(mercenary);
-        Handle guest(*Handle<ShipController>(mercenary.guest()));
-        BattleEndService::enableEscapeAsVictory();
-        if (isTalking) choose("choice_confirm_yes");
-        run(0.5);
-        EXPECT_TRUE(sign(mercenary).hail.empty());
-        EXPECT_EQ(money(), 1e5);
-        EXPECT_TRUE(waitFor([&] { return !guest; }, 200)) << "he does not stay";
+        settle();
+        run(40);
+        EXPECT_FALSE(the<MercenaryEncounter>().guest()) << "he does not come";
+        for (bool isTalking : {false, true}) {
+            start();
+            auto& mercenary = the<MercenaryEncounter>();
+            await(mercenary);
+            if (isTalking) hail(mercenary);
+            Handle guest(*Handle<ShipController>(mercenary.guest()));
+            settle();
+            if (isTalking) choose("choice_confirm_yes");
+            run(0.5);
+            EXPECT_TRUE(sign(mercenary).hail.empty());
+            EXPECT_EQ(money(), 1e5);
+            EXPECT_TRUE(waitFor([&] { return !guest; }, 200)) << "he does not stay";
+        }
     }
 }
 

@@ -40,9 +40,12 @@ int MercenaryEncounter::price() const {
     return int(std::nearbyint(scaled * priceIncreaseMultiplier * float(playerDeclineCount) + scaled));
 }
 
+/// Won or lost, all that is left for the player to do is to leave.
+static bool isSettled() { return BattleEndService::isWon() || BattleEndService::escapeAsDefeat(); }
+
 Routine MercenaryEncounter::story() {
     co_await waitInBattle(spawnDelay);
-    if (!playerInstance() || BattleEndService::isWon()) co_return;
+    if (!playerInstance() || isSettled()) co_return;
     co_await arrive();
     while (isThere() && isWaiting()) {
         mark(true);
@@ -63,7 +66,7 @@ Routine MercenaryEncounter::story() {
 
 /// The mercenary has neither been hired nor sent away, nobody has made an enemy of him, and there is a battle to fight.
 bool MercenaryEncounter::isWaiting() const {
-    return !isLeaving && guest()->faction() == Faction::Neutral && !BattleEndService::isWon();
+    return !isLeaving && guest()->faction() == Faction::Neutral && !isSettled();
 }
 
 Routine MercenaryEncounter::arrive() {
