@@ -1,3 +1,4 @@
+#include "battle/field/pickup_controller.h"
 #include "combat/battle_view.h"
 #include "combat/player_input.h"
 #include "engine/interface/interface.h"
@@ -7,6 +8,7 @@
 #include "ships/hull/damage.h"
 #include "ships/hull/ship_subsystems_controller.h"
 #include "tests/missions/generated_fixture.h"
+#include "weapons/player_weapon_controller.h"
 
 struct AssassinationTest : GeneratedFixture {
     /// Until the player may strike.
@@ -50,6 +52,23 @@ TEST_F(AssassinationTest, AFirstHitOnAGuardBringsHelpAndSendsHimAwayForGood) {
     EXPECT_TRUE(waitFor([] { return BattleEndService::escapeAsDefeat(); }, 240));
     run(6);
     EXPECT_FALSE(runaway);
+}
+
+TEST_F(AssassinationTest, WhoHasMissedWithAllHisMissilesFindsMoreAndCanStillBegin) {
+    begin();
+    auto& missiles = PlayerWeaponController::current();
+    auto supplies = [this] { return world.scene().all<PickupController>(); };
+    run(10);
+    EXPECT_TRUE(supplies().empty());
+    for (int time = 0; time < 2; ++time) {
+        for (WeaponMagazine& magazine : missiles.magazines) magazine.currentAmmoCount = 0;
+        run(20);
+        ASSERT_EQ(supplies().size(), 1u);
+        putFlagship(supplies().front()->transform().position());
+        run(3);
+        EXPECT_GT(missiles.currentTotalAmmoCount(), 0);
+        EXPECT_TRUE(supplies().empty());
+    }
 }
 
 TEST_F(AssassinationTest, HisHullGrowsWithTheDifficulty) {

@@ -6,6 +6,7 @@
 #include "combat/battle_view.h"
 #include "combat/cutscene.h"
 #include "engine/math/random.h"
+#include "foundation/helpers/transform_extensions.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/frame/enemy_waves.h"
 #include "ships/flight/ship_arrival.h"
@@ -13,6 +14,7 @@
 #include "ships/hull/ship_subsystems_controller.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_spawn_service.h"
+#include "weapons/player_weapon_controller.h"
 
 static const RegisterComponent<AssassinationMissionController> registered;
 
@@ -118,9 +120,9 @@ Vector3 AssassinationMissionController::middleOfGroup() const {
 Routine AssassinationMissionController::story() {
     scenario = Scenario::anyOf("outlaws_assassination_scenario");
     co_await briefing();
-    Routine listening = interceptComms();
+    Routine listening = interceptComms(), supplies = resupply();
     co_await until([this] { return struckFirst || isVipSunk(); });
-    listening.stop();
+    for (Routine* over : {&listening, &supplies}) over->stop();
     if (commRelaySite) commRelaySite->object().destroy();
     if (!isVipSunk()) co_await react();
 
@@ -183,6 +185,20 @@ Routine AssassinationMissionController::interceptComms() {
         named = speaker->object();
     });
     co_await talk.play("puzzle_start");
+}
+
+/// Guns leave alone whoever minds his own business. So a player who has fired all his missiles and hit nobody could
+/// never begin: he finds more of them nearby.
+Routine AssassinationMissionController::resupply() {
+    constexpr float nearby = 60;
+    constexpr double interval = 5;
+    for (Handle<SceneObject> crate;; co_await seconds(interval)) {
+        const auto* missiles = PlayerWeaponController::instance();
+        if (crate || !playerInstance() || !missiles || missiles->currentTotalAmmoCount() > 0) continue;
+        const Vector3 place = TransformExtensions::getRandomPointAround(playerInstance()->transform(), nearby);
+        const auto& field = BattleEnvironmentService::current();
+        crate = scene().instantiate("pickup_ammo", {.position = field.getClosestPointInPlayerMoveField(place)});
+    }
 }
 
 Routine AssassinationMissionController::react() {

@@ -53,6 +53,7 @@ private:
 
     Routine briefing();
     Routine interceptComms();
+    Routine resupply();
     Routine react();
     void cripple();
     void startCombat();
