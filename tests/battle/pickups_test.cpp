@@ -69,12 +69,13 @@ TEST_F(PickupsTest, EnemiesGetNothingOutOfAGunButTheMoneyCounts) {
     EXPECT_EQ(mission->missionConfig.rewards[0].type, ResourceType::MoneyBonus);
 }
 
-TEST_F(PickupsTest, AlliesLeaveGunsAndModulesToThePlayer) {
-    for (const char* kind : {"pickup_turret", "pickup_module"}) lay(kind, {});
+TEST_F(PickupsTest, AlliesLeaveToThePlayerWhatIsOfNoUseToThem) {
+    const std::string kinds[]{"pickup_turret", "pickup_module", "pickup_energy", "pickup_health"};
+    for (const std::string& kind : kinds) lay(kind, {});
     for (Faction side : {Faction::Friendly, Faction::Enemy}) {
         auto& ship = unit(side, {});
         game.runFrames(60);
-        EXPECT_EQ(game.scene().all<PickupController>().size(), side == Faction::Friendly ? 2u : 0u);
+        EXPECT_EQ(game.scene().all<PickupController>().size(), side == Faction::Friendly ? std::size(kinds) : 0);
         ship.object().destroy();
     }
 }

@@ -68,11 +68,13 @@ bool PickupController::needsRepairs(const ShipController& unit) {
     return unit.currentHitPoints() + unit.repairsDue < unit.ship.getMaxHp();
 }
 
-/// Nobody is aboard a ship that has given up, to take anything. The player's people leave a repair kit for later.
+/// Nobody is aboard a ship that has given up, to take anything. The player's people and his allies leave a repair kit
+/// for later.
 bool PickupController::canBeTakenBy(const ShipController& unit) const {
     if (unit.unitType != UnitType::Ship || unit.isDeadOrDestroyed() || !unit.behaviorsEnabled()) return false;
-    if (unit.isPlayerOwned()) return kind != PickupKind::Health || needsRepairs(unit);
-    return !isLeftByAllies || unit.isEnemyNPC();
+    if (unit.isEnemyNPC()) return true;
+    if (kind == PickupKind::Health && !needsRepairs(unit)) return false;
+    return unit.isPlayerOwned() || !isLeftByAllies;
 }
 
 /// Once the battle is over its sums are made: a ship on its way out passes by.
