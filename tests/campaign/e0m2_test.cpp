@@ -106,7 +106,10 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         EXPECT_EQ(!state().gameWillEnd(), isFighting && hull > 0.25f) << "a wreck does not resist";
         if (!state().gameWillEnd()) {
             ASSERT_TRUE(awaitHelm());
-            script().borderPatrolEnemyInstance()->setHitPoints(0);
+            ShipController& cutter = *script().borderPatrolEnemyInstance();
+            cutter.onSubsystemDamageReceived({{SubsystemType::Engines, 999}, {SubsystemType::Weapons, 999}}, true);
+            EXPECT_FALSE(cutter.steeringOff.held() || cutter.weaponsOff.held()) << "nobody stops her";
+            cutter.setHitPoints(0);
             run(1);
             EXPECT_FALSE(state().gameDidEnd()) << "nobody sinks her";
             the<EscapeTimerUIController>().performEscape();
