@@ -107,6 +107,7 @@ struct ContentTool : testing::Test {
 
 TEST_F(ContentTool, TellsEachMistakeInOneLine) {
     static constexpr const char *turrets = "Defaults/defaultTurrets.json", *modules = "Defaults/defaultAbilities.json",
+                                *texts = "Defaults/defaultStrings.json",
                                 *mission = "Levels/Missions/test_mission.json",
                                 *enemies = "Defaults/Outlaws/Enemy/Ship/enemy_raider.json",
                                 *drift = "Defaults/Outlaws/Obstacle/ice.json", *map = "Maps/Campaign/e0m0.json",
@@ -116,8 +117,10 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
     } mistakes[] = {
         {turrets, "\n  ]", R"(, {"extends": "player_turret_flak", "range": 80}])",
          "Defaults/defaultTurrets.json: player_turret_flak: another record has the same id"},
-        {modules, R"("_name": {"en")", R"("_name": {"zh_cn")",
+        {modules, R"("en": "Long Stride", )", "",
          "Defaults/defaultAbilities.json: ability_speed_active: has no name in each language"},
+        {texts, R"("btn_buy_item": )", R"("btn_buy_item": "Take", "btn_buy_item": )",
+         R"(Defaults/defaultStrings.json: "btn_buy_item" stands there twice, and only the last one would count)"},
         {mission, R"("map": ["Components/OutlawsMissionController"])", R"("map": [])",
          "Levels/Missions/test_mission.json: has no map"},
         {mission, R"("enemies": [)", R"("enemies": [{"extends": "enemy_raider", "maxHp": 1}, )",
@@ -139,7 +142,7 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
         replace(mistake.resource, mistake.before, mistake.after);
         told.push_back(std::string("  ") + mistake.told);
     }
-    std::istringstream said(tool.run("catalogue missions dialogues").said);
+    std::istringstream said(tool.run("json catalogue missions dialogues").said);
     std::vector<std::string> faults;
     for (std::string line; std::getline(said, line);)
         if (line.starts_with("  ")) faults.push_back(line);  // the others name the checks

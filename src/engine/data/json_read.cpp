@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "engine/base/nearest.h"
 #include "engine/data/bson.h"
@@ -229,6 +230,15 @@ void valueFromBson(const ValueType& type, void* value, const std::string& bytes,
     named(place, [&] { Reader(nullptr, JsonSource::Game).read(type, value, readBson(bytes), {}); });
 }
 
+/// A field that stands in an object twice is a slip of whoever wrote it.
 void requireJson(const std::string& text, const std::string& place) {
-    named(place, [&] { parseJson(text); });
+    std::vector<std::set<std::string>> open;  // the fields of each object around the one that is read
+    auto requireNew = [&open](int, Json::parse_event_t event, const Json& read) {
+        if (event == Json::parse_event_t::object_start) open.emplace_back();
+        if (event == Json::parse_event_t::object_end) open.pop_back();
+        if (event == Json::parse_event_t::key && !open.back().insert(read.get<std::string>()).second)
+            throw std::runtime_error(read.dump() + " stands there twice, and only the last one would count");
+        return true;
+    };
+    named(place, [&] { std::ignore = Json::parse(text, requireNew, true, true); });
 }
