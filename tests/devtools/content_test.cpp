@@ -64,6 +64,8 @@ TEST(ContentChecks, KnowWhatIsWrongWithAText) {
         {{{"btn_buy", "买"}, {"btn_sell", "卖"}, {"msg_sold", "卖出"}}, "msg_sold: does not fill in the same"},
         {{{"btn_buy", "全部都买下来吧"}, {"btn_sell", "卖"}, {"msg_sold", "卖出{0}"}}, "too long for a button by 1"},
         {{{"btn_buy", "买<b>"}, {"btn_sell", "卖"}, {"msg_sold", "卖出{0}"}}, "tags do not fit"},
+        {{{"btn_buy", "<color=icy>买</color>"}, {"btn_sell", "卖"}, {"msg_sold", "卖出{0}"}},
+         "there is no colour 'icy'"},
         {{{"btn_buy", "买,"}, {"btn_sell", "卖"}, {"msg_sold", "卖出{0}"}}, "half-width punctuation"},
     };
     for (auto& [chinese, fault] : cases)

@@ -8,6 +8,8 @@
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
 #include "engine/data/fields.h"
+#include "engine/input/keys.h"
+#include "engine/interface/look/theme.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/campaign_script.h"
 
@@ -169,9 +171,22 @@ struct TextCheck {
         bool known = std::ranges::all_of(opened, [](auto& tag) { return tags.contains(tag); });
         std::erase(opened, "icon");
         if (!known || opened != closed) wrong("its tags do not fit");
+        checkColoursAndKeys(text, wrong);
         for (auto& target : matches(text, R"(<link=([^>]+)>)", 1))
             if (!all.contains(target + "_description")) wrong("a link to nowhere");
         if (inChinese && std::string(place.name) != "anything") checkLetters(read, wrong);
+    }
+
+    /// What is not there leaves a gap in the screen, or a word that no key has.
+    static void checkColoursAndKeys(const std::string& text, const auto& wrong) {
+        static const ui::Theme theme(false);
+        for (auto& colour : matches(text, "<color=([^>]+)>", 1)) try {
+                if (!colours.contains(colour)) theme.colour(colour);
+            } catch (const std::exception& e) {
+                wrong(e.what());
+            }
+        for (auto& deed : matches(text, R"(\{\$key_(\w+)\})", 1))
+            if (!isKey(keyFor(deed))) wrong("no key does '" + deed + "'");
     }
 
     static void checkLetters(const std::u32string& read, const auto& wrong) {
