@@ -109,7 +109,7 @@ struct ContentTool : testing::Test {
 
 TEST_F(ContentTool, TellsEachMistakeInOneLine) {
     static constexpr const char *turrets = "Defaults/defaultTurrets.json", *modules = "Defaults/defaultAbilities.json",
-                                *texts = "Defaults/defaultStrings.json",
+                                *ships = "Defaults/npcShips.json", *texts = "Defaults/defaultStrings.json",
                                 *mission = "Levels/Missions/test_mission.json",
                                 *enemies = "Defaults/Outlaws/Enemy/Ship/enemy_raider.json",
                                 *drift = "Defaults/Outlaws/Obstacle/ice.json", *map = "Maps/Campaign/e0m0.json",
@@ -120,7 +120,11 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
         {turrets, "\n  ]", R"(, {"extends": "player_turret_flak", "range": 80}])",
          "Defaults/defaultTurrets.json: player_turret_flak: another record has the same id"},
         {modules, R"("en": "Long Stride", )", "",
-         "Defaults/defaultAbilities.json: ability_speed_active: has no name in each language"},
+         "Defaults/defaultAbilities.json: ability_speed_active.display._name: missing in English"},
+        {modules, R"("apCost": 40)", R"("apCost": 400)",
+         "ability_turret_burst: not every ship can have the power that it costs"},
+        {ships, R"("armorDmgResist": 0.)", R"("armorDmgResist": )",
+         "Defaults/npcShips.json: enemy_raider: ship.armorDmgResist: 18 is no part of 1"},
         {texts, R"("btn_buy_item": )", R"("btn_buy_item": "Take", "btn_buy_item": )",
          R"(Defaults/defaultStrings.json: "btn_buy_item" stands there twice, and only the last one would count)"},
         {mission, R"("map": ["Components/OutlawsMissionController"])", R"("map": [])",
@@ -133,6 +137,8 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
         {enemies, R"("extends": "enemy_raider")", R"("extends": "enemy_rider")",
          "Defaults/Outlaws/Enemy/Ship/enemy_raider.json: enemies[0]: there is no 'enemy_rider' to extend; in the same "
          "list it has to stand above"},
+        {drift, R"("minSpawnDelay": 5)", R"("minSpawnDelay": 50)",
+         "Defaults/Outlaws/Obstacle/ice.json: drift.minSpawnDelay: 50 is above its maxSpawnDelay"},
         {drift, R"("ice_1")", R"("iec_1")", "Defaults/Outlaws/Obstacle/ice.json: there is no iec_1 to drift in"},
         {map, R"("turretLoadout": [], )", "",
          "e0m0.json: E0M0Controller.designator[0]: there is no mount for its last gun"},

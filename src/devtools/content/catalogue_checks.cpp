@@ -61,8 +61,8 @@ void checkNames(content::Faults& faults) {
         for (auto& record : records) {
             const Rules rules{faults, "Defaults/" + list + ".json: " + record.prefabName};
             rules.holds(ids.insert(record.prefabName).second, "another record has the same id");
-            rules.holds(list.starts_with("npc") || content::isInEachLanguage(record.display.names),
-                        "has no name in each language");
+            rules.holds(list.starts_with("npc") || !record.display.names.empty(), "has no name");
+            if (list != "npcShips") content::checkValues(faults, rules.name, record);  // checkMissions has those
         }
     };
     check("defaultShips", DefaultsService::defaultShips());
@@ -163,6 +163,10 @@ void checkModules(content::Faults& faults) {
         bool passive = m.type == AbilityModuleType::Passive;
         rules.holds(m.isUnique != (m.buyPrice > 0), "the shop sells what is not unique, and only that has a price");
         rules.holds(passive || m.cdDuration > 0, "no cooldown");
+        rules.holds(std::ranges::all_of(DefaultsService::defaultShips(),
+                                        [&](const Ship& ship) { return 0 <= m.apCost && m.apCost <= ship.getMaxAp(); }),
+                    "not every ship can have the power that it costs");
+        rules.holds(m.duration <= m.cdDuration, "it is ready again before it ends");
         rules.holds(!passive || (!m.apCost && !m.duration), "a passive module has no costs");
         rules.holds(!ofSquadrons.contains(m.prefabName) || (!m.apCost && !m.minShipLevel),
                     "squadrons have no energy and no level");

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/fields.h"
 #include "foundation/records/display_language.h"
 
 struct CampaignScript;
@@ -55,7 +56,16 @@ Faults checkScript(const CampaignScript& script);
 Faults checkAllTexts();
 using TextTable = std::map<std::string, std::string>;
 Faults checkTexts(const TextTable& english, const TextTable& translated, DisplayLanguage language);
+/// One text that a record carries itself.
+void checkText(Faults& faults, const std::string& place, const LocalizedText& text);
 float secondsToRead(const std::string& text, DisplayLanguage language);
+
+/// The values of a record or component, however deep they stand: texts are there in each language and fit, each
+/// `critChance` or `armorDmgResist` is a part of 1, and no `minAmount` is above its `maxAmount`.
+void checkValues(Faults& faults, const std::string& place, const Fields& fields, const void* object);
+template <Record T> void checkValues(Faults& faults, const std::string& place, const T& record) {
+    checkValues(faults, place, fieldsOf<T>(), &record);
+}
 
 /// Runs something that throws when it is wrong. The same fault is told once.
 void collect(Faults& faults, const std::function<void()>& check);

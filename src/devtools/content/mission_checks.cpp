@@ -18,12 +18,13 @@
 #include "outlaws/outlaws_run.h"
 #include "ships/ship_controller.h"
 
-using Outlaws::MissionType;
+using Outlaws::HazardType, Outlaws::MissionType;
 
 /// What another side's ship names is in the catalogue, so that it can be built. Slots may be empty.
 static content::Faults faultsOf(const Ship& ship, Engine& engine) {
     content::Faults faults;
     auto missing = [&](const std::string& what) { faults.push_back("there is no " + what); };
+    content::checkValues(faults, "ship", ship);
     if (ship.maxHitPoints <= 1) faults.push_back("its maxHp is not above 1");
     for (auto& [missile, item] : ship.ammoLoadout)
         if (!Projectile::named(missile)) missing(missile);
@@ -98,6 +99,7 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
     checkShips(mission.friendlies, "friendlies", engine, wrong);
     auto checkDrift = [&](const auto& settings) {
         if (!settings) return;
+        content::checkValues(faults, mission.assetPath + ".json: drift", *settings);
         for (const std::string& name : settings->prefabNames)
             if (!engine.templates.find(name)) wrong("there is no " + name + " to drift in");
     };
@@ -105,8 +107,10 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
     checkDrift(mission.pickup);
     auto& display = mission.display;
     if (!display.names.empty() && mission.mapPaths.empty()) wrong("has no map");
-    auto& scenario = mission.initialScenarioPath;
+    const std::string &film = mission.preScenarioPath, &scenario = mission.initialScenarioPath;
+    if (!film.empty() && !engine.templates.find(film)) wrong("there is no " + film);
     if (!scenario.empty() && resources::find(scenario + ".xml").empty()) wrong("there is no " + scenario);
+    content::checkText(faults, mission.assetPath + ".json, _name", display.names);
     const MissionAudio audio = mission.audio.value_or(MissionAudio());
     for (const std::string& clip : {audio.ambiencePath, audio.battleMusicPath, audio.intenseMusicPath})
         if (!clip.empty() && resources::find(clip + ".ogg").empty()) wrong("there is no " + clip);

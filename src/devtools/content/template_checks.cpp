@@ -34,10 +34,13 @@ static void checkNames(const std::vector<NamedKind>& kinds, const std::string& f
 
 static void checkNames(const std::vector<NamedKind>& kinds, const std::string& place, const SceneObject& object,
                        content::Faults& faults) {
-    for (auto& component : object.components())
-        for (auto& field : component->type().fields().list())
-            checkNames(kinds, field.name, place + "/" + component->type().name + "." + field.name, *field.type,
-                       field.in(component), faults);
+    for (auto& component : object.components()) {
+        const Fields& fields = component->type().fields();
+        const std::string where = place + "/" + component->type().name;
+        content::checkValues(faults, where, fields, component);
+        for (auto& field : fields.list())
+            checkNames(kinds, field.name, where + "." + field.name, *field.type, field.in(component), faults);
+    }
     for (auto& child : object.children()) checkNames(kinds, place + "/" + child->name, *child, faults);
 }
 

@@ -46,11 +46,12 @@ const Place places[] = {
      "photo_mode_permission"},
     {"choice", 36, 14, "choice:*"},
     {"speech", 140, 48, "dialogue:* outlaws_map_tutorial_msg_* outlaws_merchant_sold_out_* e?m?_* sk??_*"},
+    {"module", 80, 32, "*._descriptionActive *._descriptionPassive"},
     {"item", 60, 24,
      "btn_*_description main_menu_description_* skirmish_enemies_description* description_* fleet_rank_description "
      "item_*_description "
      "support_power_*_description "
-     "squadron_*_description"},
+     "squadron_*_description *._description"},
     {"text on the hull", 18, 7, "ability_torpedo_text_*"},
     timed(1, "friendly_fire_msg_*"),
     timed(2, "ability_dock_fighters_alert"),
@@ -214,6 +215,15 @@ content::Faults content::checkTexts(const TextTable& english, const TextTable& t
     for (auto& [key, text] : english)
         if (!translated.contains(key)) faults.push_back(key + ": missing in " + nameOf(language));
     return faults;
+}
+
+void content::checkText(Faults& faults, const std::string& place, const LocalizedText& text) {
+    if (text.empty()) return;
+    std::map<DisplayLanguage, TextTable> tables;
+    for (auto& [language, words] : text) tables[language][place] = words;
+    for (DisplayLanguage language : wholeLanguages)
+        std::ranges::move(checkTexts(tables[DisplayLanguage::English], tables[language], language),
+                          std::back_inserter(faults));
 }
 
 float content::secondsToRead(const std::string& text, DisplayLanguage language) {
