@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <filesystem>
 #include <set>
 
 #include "devtools/content/content_checks.h"
@@ -125,6 +126,15 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
     if (!mission.isOutlaws() && mission.parTime == 0) wrong("without a par time nobody can be quick; -1 is for none");
 }
 
+/// Maps are drawn from the folder that is called like their kind of mission or hazard. Records name the others.
+static void checkFolder(content::Faults& faults, const std::string& map) {
+    const std::string folder = std::filesystem::path(map).parent_path().filename();
+    auto isCalledSo = [&](auto kind) { return nameOf(kind) == folder; };
+    if (folder != "Campaign" && folder != "Boss" && std::ranges::none_of(valuesOf<MissionType>(), isCalledSo) &&
+        std::ranges::none_of(valuesOf<HazardType>(), isCalledSo))
+        faults.push_back(map + ": no mission or hazard is called " + folder + ", so it is never drawn");
+}
+
 content::Faults content::checkMissions() {
     Faults faults;
     Engine engine(resources::templateFolders());
@@ -149,6 +159,7 @@ content::Faults content::checkMissions() {
         if (!OutlawsRun::isWhole(*OutlawsRun::begin(OutlawsGameMode::Tutorial).currentSector))
             faults.push_back("Levels/Runs/tutorial: its sector cannot be travelled");
     });
+    for (auto& map : resources::list("Maps", ".json")) checkFolder(faults, map);
     for (MissionType type : valuesOf<MissionType>())
         if (type != MissionType::Freeport && !OutlawsMissionsManager::missionMaps(type).empty() &&
             !OutlawsContentGenerator::getMissionReward(type, OutlawsGameMode::Normal))

@@ -58,6 +58,16 @@ static std::vector<std::string> soundNames() {
     return names;
 }
 
+/// Those of the interface, "ic_hull" is called "hull", and those of the map.
+static std::vector<std::string> iconNames() {
+    std::vector<std::string> names;
+    for (auto& [folder, beginning] :
+         {std::pair<std::string, std::string>{"Images/Interface", "ic_"}, {"Images/Units", "ic_map_indicator_"}})
+        for (const std::string& name : resources::names(folder, ".svg"))
+            if (name.starts_with(beginning)) names.push_back(name.substr(beginning.size()));
+    return names;
+}
+
 content::Faults content::checkTemplates() {
     Templates templates(resources::templateFolders());
     return checkTemplates(templates);
@@ -67,6 +77,7 @@ content::Faults content::checkTemplates(Templates& templates) {
     Faults faults;
     const std::vector<std::string> sounds = soundNames();
     const std::vector<NamedKind> kinds{{"model", Models::names()},
+                                       {"icon", iconNames()},
                                        {"effect", fx::effectNames()},
                                        {"template", templates.names()},
                                        {"sound", sounds},
