@@ -41,7 +41,9 @@ TEST(Defaults, TextsComeInThePlayersLanguage) {
 }
 
 TEST(Defaults, HaveEveryTextThatCodeAsksFor) {
-    const std::regex asks(R"rx(getDefaultString\("(\w+)")rx");
+    // By its key, in what the player is asked, and on buttons. Where something is added, it is the beginning of
+    // several.
+    const std::regex asks(R"rx((?:getDefaultString\(|\.(?:title|text) = |(?="btn_))"([a-z]+_\w*[a-z0-9])"[,;)}])rx");
     for (auto& entry : std::filesystem::recursive_directory_iterator("src")) {
         if (!entry.is_regular_file()) continue;
         std::ifstream in(entry.path());
