@@ -133,6 +133,29 @@ TEST_F(GoldenTest, TheRunAndTheSettings) {
     EXPECT_TRUE(equal(*PrefsData::read<GameSettings>(file), settings)) << "the first versions left out what is 0";
 }
 
+static void gatherEnums(const ValueType& type, std::set<const ValueType*>& known, std::set<std::string>& enums) {
+    if (!known.insert(&type).second) return;
+    if (type.kind == ValueType::Kind::Enum && !type.enumCodes) enums.insert(type.enumText());
+    if (type.element) gatherEnums(*type.element, known, enums);
+    if (type.kind == ValueType::Kind::Record)
+        for (auto& field : type.fields().list()) gatherEnums(*field.type, known, enums);
+}
+
+TEST_F(GoldenTest, TheNumbersOfEnums) {
+    std::set<const ValueType*> known;
+    std::set<std::string> enums;
+    for (const ValueType* type :
+         {&ValueTypeOf<PlayerProfile>::value, &ValueTypeOf<Ship>::value, &ValueTypeOf<Projectile>::value,
+          &ValueTypeOf<Turret>::value, &ValueTypeOf<Ability>::value, &ValueTypeOf<SupportPower>::value,
+          &ValueTypeOf<OwnedTurret>::value, &ValueTypeOf<OwnedAbility>::value, &ValueTypeOf<Episode>::value,
+          &ValueTypeOf<FleetRank>::value, &ValueTypeOf<Outlaws::Session>::value, &ValueTypeOf<GameSettings>::value})
+        gatherEnums(*type, known, enums);
+    std::string all;
+    for (const std::string& values : enums) all += values + "\n";
+    EXPECT_EQ(all, contentOf("tests/foundation/golden/enums.txt"))
+        << "players' files have the number of a value: a new one goes to the end, here and there, and none is removed";
+}
+
 /// A player with an upgrade and some money, whose files lie on the disk.
 struct DiskTest : SavesTest {
     DiskTest() {
