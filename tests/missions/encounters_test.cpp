@@ -119,6 +119,34 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
     for (auto& answer : talk().shown().actions) EXPECT_FALSE(answer.nextId.starts_with("buy"));
 }
 
+TEST_F(EncountersTest, TheMerchantSellsNoMoreRepairKitsThanTheHullNeeds) {
+    begin(Modifier::Merchant, 10);
+    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+    BattleEndService::enableEscapeAsVictory();
+    auto& merchant = the<MerchantEncounter>();
+    await(merchant);
+    const float whole = flagship().ship.getMaxHp();
+    auto isSold = [&](float missing) {
+        flagship().setHitPoints(whole - missing);
+        return std::pair(merchant.priceOf("Cost_RepairKit_1") > 0, merchant.priceOf("Cost_RepairKit_2") > 0);
+    };
+    EXPECT_EQ(isSold(160), std::pair(true, true));
+    EXPECT_EQ(isSold(150), std::pair(true, false));
+    setMoney(1e5);
+    flagship().grabberOff.hold(world.scene());
+    hail(merchant);
+    putFlagship(merchant.guest()->transform().position() + Vector3(0, 0, -150));
+    choose("buy_repair_kit");
+    EXPECT_EQ(isSold(300), std::pair(false, false)) << "one is on its way, and one of the two would be left";
+    EXPECT_EQ(isSold(310), std::pair(false, true));
+    flagship().setHitPoints(whole - 150);
+    ASSERT_TRUE(waitFor([&] {
+        for (auto* kit : world.scene().all<PickupController>())
+            if (kit->isPaidFor) putFlagship(kit->transform().position());
+        return flagship().currentHitPoints() == whole;
+    })) << "one is enough";
+}
+
 TEST_F(EncountersTest, TheMerchantMendsNoWholeShipAndKeepsToThePriceThatHeHasShown) {
     begin(Modifier::Merchant, 10);
     ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));

@@ -64,8 +64,8 @@ void PickupController::onPhysicsStep(float seconds) {
     transform().setRotation(fromAngles(spin * seconds) * transform().rotation());
 }
 
-bool PickupController::needsRepairs(const ShipController& unit) {
-    return unit.currentHitPoints() + unit.repairsDue < unit.ship.getMaxHp();
+bool PickupController::needsRepairs(const ShipController& unit, float coming) {
+    return unit.currentHitPoints() + unit.repairsDue + coming < unit.ship.getMaxHp();
 }
 
 /// Nobody is aboard a ship that has given up, to take anything. The player's people and his allies leave a repair kit

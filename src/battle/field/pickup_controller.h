@@ -52,8 +52,9 @@ public:
     /// The player has bought it: no missile breaks it, and when he leaves the battle, it comes aboard from wherever it
     /// lies.
     bool isPaidFor = false;
-    /// Whether another repair kit would still mend anything, once those that she has taken have done their work.
-    static bool needsRepairs(const ShipController& unit);
+    /// Whether another repair kit would still mend anything, once those that she has taken have done their work, and
+    /// those that are to come have mended so much.
+    static bool needsRepairs(const ShipController& unit, float coming = 0);
     /// Whether that ship takes it when she touches it.
     bool canBeTakenBy(const ShipController& unit) const;
     /// Whether it is worth something after the battle: money, an upgrade kit, a gun or a module.

@@ -21,7 +21,7 @@ protected:
 private:
     struct Offer;
     static const std::vector<Offer>& offers();
-    static bool isOfUse(const Offer& offer);
+    bool isOfUse(const Offer& offer) const;
 
     Routine arrive();
     Routine trade();
