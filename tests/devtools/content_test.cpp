@@ -139,6 +139,8 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
          "list it has to stand above"},
         {drift, R"("minSpawnDelay": 5)", R"("minSpawnDelay": 50)",
          "Defaults/Outlaws/Obstacle/ice.json: drift.minSpawnDelay: 50 is above its maxSpawnDelay"},
+        {"Defaults/Outlaws/Pickup/repairs.json", R"("pickup":)", R"("obstacle":)",
+         "Defaults/Outlaws/Pickup/repairs.json: has nothing of what is drawn from Defaults/Outlaws/Pickup/"},
         {drift, R"("ice_1")", R"("iec_1")", "Defaults/Outlaws/Obstacle/ice.json: there is no iec_1 to drift in"},
         {map, R"("turretLoadout": [], )", "",
          "e0m0.json: E0M0Controller.designator[0]: there is no mount for its last gun"},

@@ -89,6 +89,17 @@ static void checkWords(const BossMissionController& boss, const std::string& cod
             wrong("there is no text " + key);
 }
 
+/// The dice of the Outlaws mode take from each folder only what it is called after.
+static void checkShelf(const Mission& mission, const auto& wrong) {
+    auto drifts = [](const auto& settings) { return settings && !settings->prefabNames.empty(); };
+    const std::pair<std::string, bool> shelves[]{{"Defaults/Outlaws/Enemy/", !mission.enemies.empty()},
+                                                 {"Defaults/Outlaws/Friendly/", !mission.friendlies.empty()},
+                                                 {"Defaults/Outlaws/Obstacle/", drifts(mission.obstacle)},
+                                                 {"Defaults/Outlaws/Pickup/", drifts(mission.pickup)}};
+    for (auto& [folder, isFilled] : shelves)
+        if (mission.assetPath.starts_with(folder) && !isFilled) wrong("has nothing of what is drawn from " + folder);
+}
+
 static void checkMission(content::Faults& faults, const Mission& mission, Engine& engine) {
     auto wrong = [&](const std::string& what) { faults.push_back(mission.assetPath + ".json: " + what); };
     for (const std::string& path : mission.mapPaths) {
@@ -96,6 +107,7 @@ static void checkMission(content::Faults& faults, const Mission& mission, Engine
         if (!map) wrong("there is no " + path);
         else if (auto* boss = map->get<BossMissionController>()) checkWords(*boss, mission.display.code, wrong);
     }
+    checkShelf(mission, wrong);
     checkShips(mission.enemies, "enemies", engine, wrong);
     checkShips(mission.friendlies, "friendlies", engine, wrong);
     auto checkDrift = [&](const auto& settings) {
