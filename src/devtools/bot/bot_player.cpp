@@ -302,6 +302,26 @@ bool BotPlayer::isAtHelm() {
     return !command.selectedUnit() || command.selectedUnit() == command.flagship();
 }
 
+/// The numbers of the kinds of missiles that would leave the ship, and go off at this distance.
+static std::vector<int> readyMissiles(float distance) {
+    constexpr float armingMargin = 10;
+    std::vector<int> ready;
+    for (int i = 0; const WeaponMagazine& magazine : PlayerWeaponController::current().magazines) {
+        if (magazine.canBeFired() && distance >= magazine.projectile.minArmingDistance + armingMargin)
+            ready.push_back(i);
+        ++i;
+    }
+    return ready;
+}
+
+/// Whether the bot searches for a wreck and cannot open one from here: a cloud keeps its missiles aboard, or the wreck
+/// is too near for them.
+static bool isSearchStuck(const ShipController& flagship, std::optional<Vector3> wreck) {
+    const auto* modules = AbilityUIController::instance();
+    return modules && modules->missionButton &&
+           (flagship.weaponsOff.held() || (wreck && readyMissiles(between(flagship, *wreck)).empty()));
+}
+
 double BotPlayer::steer(ShipController& flagship) {
     const bool isUnderWay = flagship.movementController()->isMoving();
     if (!moves || !isAtHelm() || (isUnderWay && clock().gameSeconds < lastOrder + orderInterval)) return reactionTime;
@@ -310,6 +330,8 @@ double BotPlayer::steer(ShipController& flagship) {
     if (!point) point = errandOf(flagship);
     if (!point)
         if (const ShipController* enemy = opponentOf(flagship)) point = nextPointAround(flagship, *enemy);
+    if (!point && isSearchStuck(flagship, find))
+        point = flagship.transform().position() + flagship.transform().forward() * keptDistance;
     if (!point || flagship.steeringOff.held() || PlayerCommand::current().ordersOff.held()) return reactionTime;
     lastOrder = clock().gameSeconds;
     hands.sendShip(engine(), flagship.transform().position(),
@@ -351,18 +373,6 @@ static Vector3 aimByEye(const ShipController& enemy, float away, const Projectil
     Vector2 slip = Random::inCircle(leastSlip + slipPerUnit * away);
     return onTheIce(enemy.transform().position() + (engines ? engines->velocity() * flight : Vector3())) +
            Vector3{slip.x, 0, slip.y};
-}
-
-/// The numbers of the kinds of missiles that would leave the ship, and go off at this distance.
-static std::vector<int> readyMissiles(float distance) {
-    constexpr float armingMargin = 10;
-    std::vector<int> ready;
-    for (int i = 0; const WeaponMagazine& magazine : PlayerWeaponController::current().magazines) {
-        if (magazine.canBeFired() && distance >= magazine.projectile.minArmingDistance + armingMargin)
-            ready.push_back(i);
-        ++i;
-    }
-    return ready;
 }
 
 static bool isPickerOpen() {
