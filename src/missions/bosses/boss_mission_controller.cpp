@@ -115,7 +115,7 @@ void BossMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level)
 
 float BossMissionController::playerHull() {
     const ShipController* flagship = playerInstance();
-    return flagship ? flagship->ship.getEffectiveMaxHp(flagship->armorController() != nullptr) : 0;
+    return flagship ? flagship->ship.getEffectiveMaxHp() : 0;
 }
 
 Routine BossMissionController::conclude(std::string from) {
