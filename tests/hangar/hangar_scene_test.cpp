@@ -1,6 +1,7 @@
 #include "battle/battle_launch.h"
 #include "engine/drawing/lettering.h"
 #include "engine/drawing/model_renderer.h"
+#include "engine/interface/hands.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/values.h"
 #include "engine/interface/widgets/label.h"
@@ -262,6 +263,18 @@ TEST_F(HangarSceneTest, ACarelessHandLosesNothing) {
     EXPECT_EQ(level(), before + 1) << "a double click is one";
     tapAll({"upgrade"});
     EXPECT_EQ(level(), before + 2);
+
+    auto press = [&](const char* key) {
+        for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp}) world.interface->handle({.kind = kind, .key = key});
+        run(0.25);
+    };
+    auto isMarked = [&] {
+        const ui::Widget* marked = world.interface->hands().marked();
+        return marked && marked->tap == "upgrade";
+    };
+    for (int step = 0; step < 50 && !isMarked(); ++step) press("tab");
+    for (int click = 0; click < 3; ++click) press("enter");
+    EXPECT_EQ(level(), before + 4) << "the focus stays where it is";
 }
 
 TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {

@@ -156,7 +156,7 @@ void HangarLoadoutUIController::refreshCard() {
     model.hasLevels = item.level > 0;
     model.canEquip = !isUpgrade && !isFitted && !model.isOverfull;
     model.canUnequip = !isUpgrade && isFitted && !model.isBuiltIn;
-    model.canUpgrade = isUpgrade && price && price->isAffordable() && !isUpgrading;
+    model.canUpgrade = isUpgrade && price && price->isAffordable();
     model.price = isUpgrade && price ? price->credits : 0;
     model.noteValues.clear();
     model.isHindered = false;
@@ -243,15 +243,13 @@ void HangarLoadoutUIController::unequip() {
 }
 
 void HangarLoadoutUIController::upgrade() {
+    if (isUpgrading) return;
     const int level = inventory().card(model.item).item.level;
     Refusal refusal = inventory().upgrade(model.item);
     if (!refusal.empty()) return bar().presentRefusal(refusal);
     playSound("Sound/ui_level_up");
     isUpgrading = true;
-    after(*this, untilNextUpgrade, [this] {
-        isUpgrading = false;
-        refresh();
-    });
+    after(*this, untilNextUpgrade, [this] { isUpgrading = false; });
     refresh();
     auto textOf = [](int number) {
         return DefaultsService::getDefaultString("title_item_level", {std::to_string(number)});
