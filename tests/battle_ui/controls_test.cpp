@@ -260,6 +260,9 @@ TEST_F(ControlsTest, ABattleWaitsForAPlayerWhoTurnsToAnotherWindow) {
     BattleStateService::instance()->setBattleState(BattleState::DidStart);
     game.runFrames(2);
     EXPECT_TRUE(menu.isGamePaused()) << "the battle has begun without him";
+    enter(MissionConfigService::instance()->missionConfig, "BattleScene", 1);
+    EXPECT_TRUE(game.runUntil([&] { return battleUI<PauseMenuUIController>().isGamePaused(); }, 30))
+        << "he has turned away while it was loaded";
 }
 
 TEST_F(ControlsTest, ThePauseMenuLiesOverALessonThatComesBackAfterwards) {

@@ -26,6 +26,7 @@ bool PauseMenuUIController::canPause() const {
 }
 
 void PauseMenuUIController::onStart() {
+    isPauseDue = engine().isUnattended;
     engine().leftUnattended.subscribe(*this, [this] {
         isPauseDue = !isGamePaused() && isUIVisible();  // the photo mode stops its own time
         pauseUnwatched();
