@@ -107,13 +107,16 @@ static OutlawsOutcome takeOutcome(BattleEndResult result) {
 }
 
 void BattleEndService::handOverToRun(BattleEndResult result) {
-    const OutlawsOutcome outcome = takeOutcome(result);
-    BattleStatistics::trackOutlawsMissionEnded(outcome);
-    // The sector map tells the player what has changed.
-    SceneLoadingService::instance()->registerActionOnNextScene([outcome](Scene&) {
-        SceneParameters& params = SceneLoadingService::instance()->params;
-        if (outcome.bossRewardAdjust != 0) params.set(SceneParameters::didRaiseBounty, true);
-        if (outcome.threatAdjust < 0) params.set(SceneParameters::didReduceThreat, true);
+    BattleStatistics::trackOutlawsMissionEnded(takeOutcome(result));
+}
+
+void BattleEndService::announceOnMap() {
+    SceneLoadingService& scenes = *SceneLoadingService::instance();
+    const bool didRaiseBounty = scenes.params.get(SceneParameters::stakedBounty, 0.f) != 0;
+    const bool didReduceThreat = scenes.params.get(SceneParameters::stakedThreat, 0) < 0;
+    scenes.registerActionOnNextScene([=, &scenes](Scene&) {
+        if (didRaiseBounty) scenes.params.set(SceneParameters::didRaiseBounty, true);
+        if (didReduceThreat) scenes.params.set(SceneParameters::didReduceThreat, true);
     });
 }
 

@@ -45,6 +45,8 @@ public:
 
     /// An Outlaws run learns what has become of it.
     static void handOverToRun(BattleEndResult result);
+    /// The sector map tells the player what this battle has changed.
+    static void announceOnMap();
     /// Whether that run is over: with its ship, or with the only sector of the tutorial.
     static bool didOutlawsSessionEnd(const Outlaws::Session& session);
 

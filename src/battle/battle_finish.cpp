@@ -1,4 +1,7 @@
 // The end of a battle: from the decision, through the results, back to where the player came from.
+#include <functional>
+#include <tuple>
+
 #include "battle/battle_end_service.h"
 #include "battle/battle_rewards.h"
 #include "battle/battle_state_service.h"
@@ -15,6 +18,7 @@
 #include "foundation/constants.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
+#include "foundation/saves/saved_store.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -53,14 +57,29 @@ void BattleStateService::end(BattleEndReason reason, BattleState next) {
     setBattleState(next);
 }
 
-/// The flagship gets what the player has paid for, and all that her repair kits would still have mended. Where nobody
-/// has left him the time to gather, she also gets what floats and is worth it.
-static void settleWithFlagship(Scene& scene, bool isRushed) {
+/// The flagship gets what the player has paid for. Where nobody has left him the time to gather, she also gets what
+/// floats and is worth it.
+static void bringGoodsAboard(Scene& scene, bool isRushed) {
     ShipController* flagship = ShipInstanceManager::flagship();
     if (!flagship || flagship->isDeadOrDestroyed()) return;
-    flagship->mend(flagship->repairsDue);
     for (PickupController* goods : scene.all<PickupController>())
         if (!goods->isOver() && (goods->isPaidFor || (isRushed && goods->isTreasure()))) goods->bringAboard(*flagship);
+}
+
+/// She also gets all that her repair kits would still have mended.
+static void settleWithFlagship(Scene& scene, bool isRushed) {
+    ShipController* flagship = ShipInstanceManager::flagship();
+    if (flagship && !flagship->isDeadOrDestroyed()) flagship->mend(flagship->repairsDue);
+    bringGoodsAboard(scene, isRushed);
+}
+
+void BattleStateService::drawUp(BattleEndResult result) {
+    endResult = result;
+    const auto* tracking = BattleTrackingService::instance();
+    if (!tracking) return;
+    finalScore = BattleScore::of(endResult, MissionConfigService::instance()->missionConfig, tracking->session,
+                                 BattleStatistics::currentPlayerHp(), BattleStatistics::maxPlayerHp());
+    BattleStatistics::trackOnMissionEnd();
 }
 
 void BattleStateService::closeBattle() {
@@ -69,13 +88,9 @@ void BattleStateService::closeBattle() {
     rest();
     battle.destroySpawnedProjectiles();
     CameraExtensions::toggleWorldUI(*this, false);
-    endResult = getBattleEndResult(endReason);
-    settleWithFlagship(scene(), endResult == BattleEndResult::Victory && !isEscape(endReason));
-    if (auto* tracking = BattleTrackingService::instance()) {
-        finalScore = BattleScore::of(endResult, battle.missionConfig, tracking->session,
-                                     BattleStatistics::currentPlayerHp(), BattleStatistics::maxPlayerHp());
-        BattleStatistics::trackOnMissionEnd();
-    }
+    const BattleEndResult result = getBattleEndResult(endReason);
+    settleWithFlagship(scene(), result == BattleEndResult::Victory && !isEscape(endReason));
+    drawUp(result);
     onBattleEndResultChanged.raise(endResult);
 
     float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
@@ -83,6 +98,7 @@ void BattleStateService::closeBattle() {
         performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
+    if (battle.missionConfig.isOutlaws()) BattleEndService::announceOnMap();
     saveOutcome();
 }
 
@@ -149,9 +165,31 @@ void BattleStateService::saveOutcome() {
 /// game leaves the battle; whoever only puts it aside comes back.
 void BattleStateService::saveBeforePause() {
     if (BattleEndService::isFlagshipSunk()) BattleEndService::checkBattleDidEnd();
-    if (engine().quitting && BattleEndService::isWon()) BattleEndService::escape();
+    if (BattleEndService::isWon()) engine().quitting ? BattleEndService::escape() : insureVictory();
     if (gameWillEnd()) setBattleState(BattleState::DidEnd);
     if (gameDidEnd()) IOService::files().finish();
+}
+
+/// The system may end a game that lies in the background, and tells nobody. So until the player comes back, the disk
+/// has what he would have if he had left. The game itself knows nothing of that, and with its next frame neither does
+/// the disk.
+void BattleStateService::insureVictory() {
+    bringGoodsAboard(scene(), false);
+    Mission& mission = MissionConfigService::instance()->missionConfig;
+    SceneParameters& params = SceneLoadingService::instance()->params;
+    const auto battleNow = std::tuple(mission, params);
+    std::vector<std::function<void()>> savesNow;
+    for (SavedStoreBase* store : SavedStoreBase::all()) savesNow.push_back(store->keep());
+
+    drawUp(BattleEndResult::Victory);
+    saveOutcome();
+    IOService::files().finish();
+
+    for (auto& giveBack : savesNow) giveBack();
+    std::tie(mission, params) = battleNow;
+    rewards.reset();
+    finalScore = {};
+    endResult = BattleEndResult::Unknown;
 }
 
 void BattleStateService::finish() {

@@ -83,9 +83,12 @@ private:
     // The end: see battle_finish.cpp.
     void end(BattleEndReason reason, BattleState next);
     void closeBattle();
+    /// The score, and what the battle adds to the player's statistics.
+    void drawUp(BattleEndResult result);
     Routine finishAfterTitle(float delay);
     void saveOutcome();
     void saveBeforePause();
+    void insureVictory();
 
     BattleEndReason endReason = BattleEndReason::Unknown;
     BattleEndResult endResult = BattleEndResult::Unknown;

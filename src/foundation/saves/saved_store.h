@@ -17,6 +17,8 @@ public:
 
     /// The next reader gets what the file says.
     virtual void forget() = 0;
+    /// Remembers the records as they are now: whoever calls what this returns has them back.
+    virtual std::function<void()> keep() = 0;
     void remove() {
         forget();
         PrefsData::remove(file);
@@ -72,6 +74,13 @@ public:
         write();
     }
     void forget() override { value.reset(); }
+    std::function<void()> keep() override {
+        if (!value) return [] {};  // nobody has asked for it
+        return [this, kept = *value] {
+            const bool hasChanged = PrefsData::serialize(File{get()}) != PrefsData::serialize(File{kept});
+            if (hasChanged) set(kept);
+        };
+    }
 
 private:
     void read() {
