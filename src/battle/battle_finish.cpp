@@ -183,6 +183,9 @@ void BattleStateService::insureVictory() {
 
     drawUp(BattleEndResult::Victory);
     saveOutcome();
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    if (mission.isOutlaws() && flagship && !flagship->isDeadOrDestroyed())
+        BattleStatistics::trackOutlawsRepair(flagship->repairsDue);
     IOService::files().finish();
 
     for (auto& giveBack : savesNow) giveBack();

@@ -312,6 +312,8 @@ TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
         const std::string place = saved().currentSector->currentLocation;
         world.pausing.raise();
         EXPECT_TRUE(state().gameDidStart()) << "he only looks at something else";
+        flagship().setHitPoints(500);
+        flagship().repairsDue = 100;
         leave();
         const double after = money();
         EXPECT_EQ(after, before + 1001);
@@ -320,6 +322,7 @@ TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
         EXPECT_EQ(money(), after);
         EXPECT_EQ(std::tuple(saved().missions, saved().completeMissions), std::tuple(fought + 1, fought + 1));
         EXPECT_NE(saved().currentSector->currentLocation, place);
+        EXPECT_NEAR(saved().currentShipHp, 600, 1);
         ++fought;
         world.scenes.change("OutlawsMapScene");
         run(1);
