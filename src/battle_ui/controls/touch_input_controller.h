@@ -12,8 +12,8 @@ NAMED_ENUM(SwipeDirection, Left, Right);
 /// The battle on a touchscreen. A tap fires, or sends a squadron at an enemy, or in move mode sends the selected unit
 /// there; but first it is for whoever waits for a point. A finger that lands on one of the player's units, or on its
 /// row in the list, draws the way for it; anywhere else it pulls the ice of move mode along, and when it rests on an
-/// enemy, that becomes the target. Two fingers zoom, and then neither gives an order. One that
-/// rests on a button leaves the ice to the other hand.
+/// enemy, that becomes the target. Two fingers zoom, and then neither gives an order. One that rests on a
+/// button leaves the ice to the other hand.
 ///
 /// With mouse and keyboard it does nothing: see KBMInputController.
 class TouchInputController : public Component {

@@ -97,6 +97,8 @@ void Application::handle(const SDL_Event& event) {
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) setUnattended(true);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) setUnattended(false);
         break;
+    case SDL_KEYDOWN:
+    case SDL_MOUSEBUTTONDOWN: setUnattended(false); [[fallthrough]];  // without a window manager, nobody tells it
     default: devices.handle(event);
     }
 }
