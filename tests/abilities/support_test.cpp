@@ -151,12 +151,7 @@ TEST_F(SupportTest, CostsNothingWhenItIsTakenBack) {
 TEST_F(SupportTest, IsNotCalledByADoubleClickOnItsRow) {
     for (int framesBetween : {0, 6, 20}) {
         press("support", 40);
-        pointAt(game.interface->find("offense")->children[0]->box.centre() * game.interface->pixelsPerUnit());
-        for (int clicks = 0; clicks < 2; ++clicks) {
-            for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
-                game.input.add({.kind = kind, .key = "left button"});
-            game.runFrames(framesBetween);
-        }
+        doubleClick(*game.interface->find("offense")->children[0], framesBetween);
         game.runFrames(30);
         EXPECT_TRUE(command.isAnyAwaitingInteraction()) << framesBetween;
         EXPECT_EQ(command.supportPoints, PlayerCommand::maxSupportPoints);

@@ -7,6 +7,7 @@
 #include "engine/files/resources.h"
 #include "engine/input/keys.h"
 #include "engine/interface/interface.h"
+#include "engine/interface/widgets/widget.h"
 #include "foundation/constants.h"
 #include "foundation/interface_texts.h"
 #include "foundation/scenes/game_session.h"
@@ -57,6 +58,15 @@ struct GameTest : SavesTest {
     }
     void pointAt(Vector2 pixel, int frames = 1) {
         send({.kind = InputEvent::PointerMove, .pixel = pixel, .way = pixel - game.input.pointer()}, frames);
+    }
+    /// With 0 frames between, the game hears of both clicks at once, as on a slow machine.
+    void doubleClick(const ui::Widget& widget, int framesBetween) {
+        pointAt(widget.box.centre() * game.interface->pixelsPerUnit());
+        for (int clicks = 0; clicks < 2; ++clicks) {
+            for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
+                game.input.add({.kind = kind, .key = "left button"});
+            game.runFrames(framesBetween);
+        }
     }
     void click(const std::string& button, Vector3 point) {
         pointAt(pixelOf(point));

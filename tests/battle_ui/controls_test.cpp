@@ -194,14 +194,9 @@ TEST_F(ControlsTest, TheChartStaysWithoutItsButtonsAndGoesWhenTheFlagshipEscapes
 }
 
 TEST_F(ControlsTest, ADoubleClickOnAMissileFiresNone) {
-    for (int framesBetween : {0, 1, 9, 15}) {  // a slow machine hears of both clicks at once
+    for (int framesBetween : {0, 1, 9, 15}) {
         press("missile", 40);
-        pointAt(game.interface->find("WeaponList")->children[0]->box.centre() * game.interface->pixelsPerUnit());
-        for (int clicks = 0; clicks < 2; ++clicks) {
-            for (auto kind : {InputEvent::KeyDown, InputEvent::KeyUp})
-                game.input.add({.kind = kind, .key = "left button"});
-            game.runFrames(framesBetween);
-        }
+        doubleClick(*game.interface->find("WeaponList")->children[0], framesBetween);
         game.runFrames(60);
         EXPECT_FALSE(battleUI<WeaponSelectUIController>().isOverlayVisible());
         EXPECT_EQ(shots(), 0) << framesBetween;

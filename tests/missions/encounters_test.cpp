@@ -25,6 +25,14 @@ struct EncountersTest : GeneratedFixture {
     void await(EncounterController& encounter, double limit = 120) {
         ASSERT_TRUE(waitFor([&] { return encounter.guest() && !sign(encounter).hail.empty(); }, limit));
     }
+    /// The battle is won, and he waits to be hailed.
+    MerchantEncounter& merchantAfterVictory(int threat) {
+        begin(Modifier::Merchant, threat);
+        EXPECT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
+        BattleEndService::enableEscapeAsVictory();
+        await(the<MerchantEncounter>());
+        return the<MerchantEncounter>();
+    }
     /// Marks find their places in a picture.
     void tap(const std::string& what) {
         auto isPressed = [&] {
@@ -87,11 +95,7 @@ TEST_F(EncountersTest, WhoIsLeftWhenTheMerchantComesHoldsHisFire) {
 }
 
 TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
-    begin(Modifier::Merchant, 8);
-    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
-    BattleEndService::enableEscapeAsVictory();
-    auto& merchant = the<MerchantEncounter>();
-    await(merchant);
+    auto& merchant = merchantAfterVictory(8);
     EXPECT_FALSE(units().hasEnemies()) << "they have left";
     EXPECT_EQ(std::tuple(merchant.priceOf("Cost_RepairKit_1"), merchant.priceOf("Cost_RepairKit_2"),
                          merchant.priceOf("Cost_UpgradeKit_3")),
@@ -120,11 +124,7 @@ TEST_F(EncountersTest, TheMerchantSellsEverythingOnceForWhatTheSectorIsWorth) {
 }
 
 TEST_F(EncountersTest, TheMerchantSellsNoMoreRepairKitsThanTheHullNeeds) {
-    begin(Modifier::Merchant, 10);
-    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
-    BattleEndService::enableEscapeAsVictory();
-    auto& merchant = the<MerchantEncounter>();
-    await(merchant);
+    auto& merchant = merchantAfterVictory(10);
     const float whole = flagship().ship.getMaxHp();
     auto isSold = [&](float missing) {
         flagship().setHitPoints(whole - missing);
@@ -148,11 +148,7 @@ TEST_F(EncountersTest, TheMerchantSellsNoMoreRepairKitsThanTheHullNeeds) {
 }
 
 TEST_F(EncountersTest, TheMerchantMendsNoWholeShipAndKeepsToThePriceThatHeHasShown) {
-    begin(Modifier::Merchant, 10);
-    ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }));
-    BattleEndService::enableEscapeAsVictory();
-    auto& merchant = the<MerchantEncounter>();
-    await(merchant);
+    auto& merchant = merchantAfterVictory(10);
     const float whole = flagship().ship.getMaxHp(), before = flagship().currentHitPoints();
     flagship().setHitPoints(whole);
     EXPECT_EQ(std::pair(merchant.priceOf("Cost_RepairKit_1"), merchant.priceOf("Cost_RepairKit_2")), std::pair(0, 0));
