@@ -317,7 +317,7 @@ TEST_F(ControlsTest, KeysAndTheMiddleButtonChooseTargetsOutsideOfMoveMode) {
     EXPECT_EQ(PlayerTarget::unit(), &second);
 }
 
-TEST_F(ControlsTest, EdgesArrowsAndTheMiddleButtonPanInMoveMode) {
+TEST_F(ControlsTest, EdgesArrowsAndADragPanInMoveMode) {
     enterMoveMode();
     EXPECT_LT(length(middle()), 15) << "a pointer that has never moved is at no edge";
     auto wayAfter = [&](const std::function<void()>& hands) {
@@ -350,12 +350,50 @@ TEST_F(ControlsTest, EdgesArrowsAndTheMiddleButtonPanInMoveMode) {
         EXPECT_EQ(wayAfter([&] { pointAt({5, 5}, 10); }), glm::ivec2(0, 0));
     }
     EXPECT_EQ(wayAfter([&] { press("up", 10); }), glm::ivec2(0, 1));
-    auto pull = [&] {
-        send({.kind = InputEvent::KeyDown, .key = "middle button"});
-        pointAt({740, 360});
-        send({.kind = InputEvent::KeyUp, .key = "middle button"});
-    };
-    EXPECT_EQ(wayAfter(pull), glm::ivec2(-1, 0));
+    for (const char* button : {"middle button", "left button"}) {
+        auto pull = [&] {
+            send({.kind = InputEvent::KeyDown, .key = button});
+            pointAt({740, 360});
+            send({.kind = InputEvent::KeyUp, .key = button});
+        };
+        EXPECT_EQ(wayAfter(pull), glm::ivec2(-1, 0)) << button;
+    }
+    EXPECT_EQ(shots(), 0);
+}
+
+TEST_F(ControlsTest, InMoveModeAClickIsForThePlaceThatWasPressed) {
+    enterMoveMode();
+    const Vector3 there{60, 0, 20};
+    const InputEvent down{.kind = InputEvent::KeyDown, .key = "left button"},
+        up{.kind = InputEvent::KeyUp, .key = "left button"};
+    for (float slip : {0, 12}) {
+        Aim aim(PointerType::Ability);
+        pointAt(pixelOf(there));
+        send(down);
+        press("right", 5);
+        pointAt(game.input.pointer() + Vector2(slip, 0));
+        send(up);
+        EXPECT_LT(distance(aim.point, there), 0.1f) << slip;
+        game.runFrames(60);
+    }
+
+    PlayerWeaponController::instance()->minFireDelay = 0;
+    for (int frames : {1, 1, 0}) {  // a hasty hand, on a slow machine
+        game.input.add(down);
+        game.runFrames(frames);
+        game.input.add(up);
+    }
+    game.runFrames(1);
+    EXPECT_EQ(shots(), 3);
+
+    pointAt(pixelOf(there));
+    send(down);
+    {
+        Hold cutScene(game.input.mouseOff);
+        send(up);
+    }
+    game.runFrames(1);
+    EXPECT_EQ(shots(), 3) << "it was let go in a cut-scene";
 }
 
 TEST_F(ControlsTest, TheWheelZoomsUnlessThePickerIsOpen) {

@@ -82,21 +82,46 @@ void KBMInputController::readMouse() {
     const auto point = BattlePointer::project(engine(), input.pointer());
     hasPointerMoved |= input.pointerMoved() != Vector2();
 
-    if (input.pressed("left button") && !BattlePointer::claim(engine(), input.pointer()))
-        BattlePointer::fire(engine(), input.pointer());
+    readLeftButton(point);
     if (input.pressed("right button"))
         if (const auto arrow = arrowUnderMouse(), goal = arrow ? arrow : point; goal)
             battleUI<MovementUIController>().setWaypoint(*goal, !isAddingWaypoints(input));
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
     if (!isMoveMode()) {
         if (input.pressed("middle button") && point) battleUI<TargetUIController>().confirmPressAndHold(*point);
-    } else if (input.held("middle button")) {
+    } else if (input.held("middle button") || (chartPress && chartPress->isPull)) {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
         panLookUntil = clock().realSeconds + panLookSeconds;
     } else if (hasPointerMoved && !edgePanOff.held()) {
         panAtScreenEdge();
     }
+}
+
+static void click(Engine& engine, Vector2 pixel) {
+    if (!BattlePointer::claim(engine, pixel)) BattlePointer::fire(engine, pixel);
+}
+
+/// In move mode a press may become a pull, so a click counts when it is let go. Anywhere else it counts at once.
+void KBMInputController::readLeftButton(std::optional<Vector3> point) {
+    constexpr float longestSlip = 0.025f;  // of a click, in heights of the picture
+    const Input& input = engine().input;
+    const bool isHeld = input.held("left button");
+    if (!isHeld && !input.released("left button")) chartPress.reset();  // it was let go in a cut-scene
+    if (input.pressed("left button")) {
+        endChartPress();  // a hasty hand lets go and presses again within one frame
+        if (isMoveMode() && point) chartPress = {*point, input.pointer()};
+        else click(engine(), input.pointer());
+    }
+    if (chartPress)
+        chartPress->isPull |= distance(input.pointer(), chartPress->pixel) > longestSlip * engine().cameras.size.y;
+    if (!isHeld || !isMoveMode()) endChartPress();
+}
+
+/// A click is for the point that was pressed, wherever that is seen by now.
+void KBMInputController::endChartPress() {
+    const auto press = std::exchange(chartPress, std::nullopt);
+    if (press && !press->isPull) click(engine(), engine().cameras.view().placeOf(press->point).pixel);
 }
 
 void KBMInputController::turnWheel(float notches) {
