@@ -596,6 +596,27 @@ TEST_F(TouchTest, ADragFromAShipSteersItAndAnyOtherPans) {
     EXPECT_LT(distance(middle(), before), 0.1f);
 }
 
+TEST_F(TouchTest, WhereATapHasJustClosedSomethingTheNextOneDoesNothingButADragSteers) {
+    for (bool isMoveMode : {false, true}) {
+        if (isMoveMode) enterMoveMode();
+        for (bool isDrag : {false, true}) {
+            movement->setWaypoint({0, 0, -80}, true);
+            EXPECT_TRUE(game.interface->tap("pickWeapon"));
+            game.runFrames(30);
+            const Vector2 ship = pixelOf(flagship->transform().position());
+            down(ship);
+            up(ship);
+            EXPECT_FALSE(battleUI<WeaponSelectUIController>().isOverlayVisible());
+            game.runFrames(10);
+            down(ship);
+            if (isDrag) slide(pixelOf(there));
+            up(isDrag ? pixelOf(there) : ship + Vector2(12, 0));
+            EXPECT_TRUE(goesTo(*flagship, isDrag ? there : Vector3(0, 0, -80))) << isMoveMode;
+            EXPECT_EQ(shots(), 0);
+        }
+    }
+}
+
 TEST_F(TouchTest, ADragThatIsInterruptedGivesNoOrder) {
     const Vector2 ship = pixelOf({}), end = pixelOf(there), aside{400, 300};
     down(ship);

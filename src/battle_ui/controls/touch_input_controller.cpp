@@ -107,9 +107,10 @@ void TouchInputController::hold(const Finger& finger, std::optional<Vector3> poi
     endHold();
 }
 
-/// When another finger than the one of the gesture is lifted, nothing comes of it.
+/// Nothing comes of it when another finger than the one of the gesture is lifted, when a row is dropped on the
+/// interface, or when the interface has used a tap.
 void TouchInputController::lift(const Finger& finger, bool isAlone) {
-    const bool isTakenBack = gesture->kind == Kind::DragRow && finger.overInterface;
+    const bool isTakenBack = finger.overInterface && (gesture->kind == Kind::DragRow || gesture->strayed < tapMaxDist);
     if (finger.number == gesture->finger && !isTakenBack) {
         const bool isTap =
             isAlone && !finger.overInterface && finger.age < holdStartTime && gesture->strayed < tapMaxDist;

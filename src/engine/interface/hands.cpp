@@ -160,7 +160,11 @@ bool Hands::isFinger(int64_t number) const { return number != mouse || interface
 bool Hands::touch(int64_t number, Vector2 at) {
     interface.layOut();  // models may have changed since the last frame, also by a press within this one
     const Vector2 meant = isFinger(number) ? meantBy(at) : at;
-    if (isEcho(meant)) return true;
+    if (isEcho(meant)) {
+        if (!isFinger(number) || tappableAt(meant)) return true;
+        fingers[number] = {.down = meant, .last = meant, .aside = meant - at, .isEcho = true};
+        return isAt(meant);
+    }
     if (isFinger(number)) hover(meant);
     press(number, meant);
     fingers[number].aside = meant - at;
@@ -222,6 +226,7 @@ bool Hands::release(int64_t number, Vector2 at) {
     if (found == fingers.end()) return false;
     Finger finger = found->second;
     fingers.erase(found);
+    if (finger.isEcho) return true;
     at += finger.aside;
     interface.kit().isChanged = true;
     Handle<Widget> tapped = finger.held;

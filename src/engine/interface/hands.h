@@ -50,6 +50,8 @@ private:
         /// The `age` at which a widget that repeats itself acts, before it is let go.
         float nextAct = 0;
         bool hasActed = false;
+        /// It has come down where the tap before it has closed something: it may draw in the game, but taps nothing.
+        bool isEcho = false;
     };
     static constexpr int64_t mouse = -1;
     bool isShade(const Widget& widget) const;
