@@ -40,7 +40,8 @@ void TouchInputController::swipe(const Finger& finger) {
 void TouchInputController::onFrame(float) {
     const Input& input = engine().input;
     if (!Constants::isMobilePlatform() || input.touchOff.held()) return dropGesture();
-    const std::vector<Finger> fingers = fingersInPlay();
+    std::vector<Finger> fingers = input.fingers.all();
+    std::erase_if(fingers, [this](const Finger& finger) { return !isInPlay(finger); });
     if (fingers.size() == 1) {
         if (fingers[0].age == 0) begin(fingers[0]);
         if (gesture) follow(fingers[0]);
@@ -57,20 +58,16 @@ void TouchInputController::onFrame(float) {
 
 /// Those that came down on the ice, and the one that draws from a row of the list, or may begin to. As long as that one
 /// has not left its row, it makes way for any on the ice.
-std::vector<Finger> TouchInputController::fingersInPlay() {
-    std::vector<Finger> found = engine().input.fingers.all();
-    const bool isIceTouched = !std::ranges::all_of(found, &Finger::startedOverInterface);
-    const Finger* drawing = gesture ? engine().input.fingers.find(gesture->finger) : nullptr;
-    if (drawing && drawing->startedOverInterface && drawing->overInterface && isIceTouched) dropGesture();
-    std::erase_if(found, [&](const Finger& finger) {
-        const bool isOwn = gesture ? gesture->finger == finger.number : finger.age == 0 && !isIceTouched;
-        return finger.startedOverInterface && !isOwn;
-    });
-    return found;
+bool TouchInputController::isInPlay(const Finger& finger) const {
+    if (!finger.startedOverInterface) return true;
+    const bool isIceTouched = !std::ranges::all_of(engine().input.fingers.all(), &Finger::startedOverInterface);
+    if (isIceTouched && finger.overInterface) return false;
+    return gesture ? gesture->finger == finger.number : finger.age == 0 && !isIceTouched;
 }
 
 /// Where it came down, although it may have moved within its first frame.
 void TouchInputController::begin(const Finger& finger) {
+    dropGesture();
     const Vector2 start = finger.lastPosition;
     const UnitSelectUIController& list = battleUI<UnitSelectUIController>();
     PlayerUnit* unit = nullptr;

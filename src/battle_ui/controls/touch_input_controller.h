@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/scene/component.h"
 #include "engine/time/event.h"
 
@@ -46,7 +44,7 @@ private:
         float strayed = 0;
     };
 
-    std::vector<Finger> fingersInPlay();
+    bool isInPlay(const Finger& finger) const;
     void begin(const Finger& finger);
     void follow(const Finger& finger);
     bool isInPlace(const Finger& finger) const;
