@@ -274,7 +274,7 @@ TEST_F(HangarSceneTest, ACarelessHandLosesNothing) {
     };
     for (int step = 0; step < 50 && !isMarked(); ++step) press("tab");
     for (int click = 0; click < 3; ++click) press("enter");
-    EXPECT_EQ(level(), before + 4) << "the focus stays where it is";
+    EXPECT_EQ(level(), before + 5) << "the focus stays where it is";
 }
 
 TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {

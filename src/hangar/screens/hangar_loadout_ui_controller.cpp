@@ -13,7 +13,7 @@
 static const RegisterComponent<HangarLoadoutUIController> registered;
 
 /// Seconds: a double click buys one level.
-static constexpr double untilNextUpgrade = 0.4;
+static constexpr double untilNextUpgrade = 0.25;
 
 void HangarLoadoutModel::fields(Fields& f) {
     f("tab", tab);
