@@ -184,7 +184,7 @@ void Hands::press(int64_t number, Vector2 at) {
         finger.dragged = interface.hit(at, [](auto& widget) { return canBeDragged(widget) && widget.follows({}); });
     }
     focusOn(finger.held && finger.held->takesText() ? finger.held.get() : nullptr);
-    lastPress = {finger.held, finger.held ? whatIs(*finger.held) : "", at, 0};
+    lastPress = {finger.held ? whatIs(*finger.held) : "", at, 0};
     if (finger.held) finger.held->isPressed = true;
     if (finger.held && !(finger.held == finger.dragged || finger.held == finger.mayDrag)) finger.held->press(at);
     if (finger.dragged) finger.dragged->press(at);

@@ -89,7 +89,6 @@ private:
     Routine seeing;
     std::map<int64_t, Finger> fingers;
     struct {
-        Handle<Widget> widget;
         std::string what;
         Vector2 at;
         float age = 0;

@@ -250,7 +250,6 @@ void HangarLoadoutUIController::upgrade() {
     playSound("Sound/ui_level_up");
     isUpgrading = true;
     after(*this, untilNextUpgrade, [this] { isUpgrading = false; });
-    refresh();
     auto textOf = [](int number) {
         return DefaultsService::getDefaultString("title_item_level", {std::to_string(number)});
     };
