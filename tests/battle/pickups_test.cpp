@@ -48,6 +48,14 @@ TEST_F(PickupsTest, MissilesWearThemDown) {
     EXPECT_TRUE(missiles[6] && missiles[7]) << "they have flown on";
 }
 
+TEST_F(PickupsTest, ThePlayersOwnMissilesFlyPastWhatHeWantsToHave) {
+    auto find = lay("pickup_money", {});
+    find->pickup.maxHitPoints = 10;
+    auto missile = launch(player(record("player_orca"), {0, 0, -80}), {0, 0, -20}, {0, 0, 90});
+    game.runFrames(70);
+    EXPECT_TRUE(find && missile);
+}
+
 TEST_F(PickupsTest, SmallThingsAndAbandonedShipsTakeNothing) {
     unit(Faction::Enemy, {}).toggleAllShipBehaviors(game.scene(), false);
     for (UnitType type : {UnitType::Fighter, UnitType::Structure, UnitType::EscapePod})

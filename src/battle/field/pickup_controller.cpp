@@ -109,9 +109,11 @@ void PickupController::bringAboard(ShipController& flagship) {
     onDestroyPickup(false);
 }
 
-/// A missile wears a pickup down by striking it. Its blast alone does nothing.
+/// A missile wears a pickup down by striking it. Its blast alone does nothing. Those of the player fly past: he wants
+/// to have what lies there.
 void PickupController::takeHit(ProjectileController& missile) {
-    if (isPaidFor || damageOff.held() || grabbed.held() || missile.isDeadOrDestroyed()) return;
+    if (missile.isPlayerOwned() || isPaidFor || damageOff.held() || grabbed.held() || missile.isDeadOrDestroyed())
+        return;
     hitPoints -= missile.currentHitPoints();
     missile.onDestroyProjectile();
     if (hitPoints <= 0) onDestroyPickup(true);

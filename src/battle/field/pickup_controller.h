@@ -14,7 +14,8 @@ NAMED_ENUM(PickupKind, Money, Energy, Ammo, Health, UpgradeKit, Turret, Module, 
 
 /// Something that drifts on the ice until a ship touches it and takes it aboard: what a wreck leaves behind, or a boat
 /// with its crew. Anybody can take it, but most of it is of use to the player alone, and what a mission sends him for
-/// is of none: its script hears who has it. A missile that strikes it is spent, and may break it.
+/// is of none: its script hears who has it. A missile that strikes it is spent, and may break it, unless it is the
+/// player's.
 class PickupController : public BreakableController {
 public:
     PickupKind kind = PickupKind::Money;
