@@ -1,5 +1,7 @@
 #include "battle_ui/battle_pointer.h"
 
+#include <algorithm>
+
 #include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_view.h"
@@ -11,12 +13,48 @@
 #include "foundation/cameras/camera_extensions.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
+#include "weapons/in_area.h"
 #include "weapons/player_weapon_controller.h"
+#include "weapons/weapon_sides.h"
 
 static constexpr float rayDepth = 2500;
 
 std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
     return CameraExtensions::pointOnIce(engine.cameras.view(), pixel);
+}
+
+/// The living units whose hulls are seen at that pixel, or close beside it, the nearest to the eye first. The selected
+/// flagship is not among them.
+static std::vector<ShipController*> unitsAt(Engine& engine, Vector2 pixel) {
+    const View view = engine.cameras.view();
+    std::vector<ShipController*> found;
+    for (const Hit& hit :
+         engine.physics.sweep(view.eye.position, PlayerWeaponController::ownHull, view.directionThrough(pixel),
+                              rayDepth, {.layers = WeaponSides::units()}))
+        if (auto* unit = ShipController::of(*hit.collider); unit && !unit->isDeadOrDestroyed())
+            if (!unit->isPlayerPrimaryUnit || !UnitLooks::isFlagshipSelected()) found.push_back(unit);
+    return found;
+}
+
+/// Whether a click at that point, where a friend is seen, may be meant for an enemy beside him: for one who
+/// flies there, or has just been sunk. Craft are fast, and their fights are wide.
+static bool isBesideEnemy(Vector3 point, const ShipController& friendly) {
+    constexpr float besideShip = 15, aroundCraft = 50;
+    auto mayBeMeant = [&](const ShipController* other) {
+        const bool isNear = friendly.squadron || other->squadron || !other->isPointOutsideShip(point, besideShip);
+        return isNear && isHostile(other->faction(), Faction::Friendly);
+    };
+    const InArea around(point, aroundCraft);
+    return std::ranges::any_of(around.units, mayBeMeant) || std::ranges::any_of(around.wrecks, mayBeMeant);
+}
+
+/// Whom a click there is for, so that it is no shot: a friend.
+static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
+    const auto point = BattlePointer::project(engine, pixel);
+    const std::vector<ShipController*> seen = unitsAt(engine, pixel);
+    auto isSpared = [](const ShipController* unit) { return unit->isPlayerOwned() || unit->isFriendlyNPC(); };
+    if (!point || seen.empty() || !std::ranges::all_of(seen, isSpared)) return nullptr;
+    return isBesideEnemy(*point, *seen.front()) ? nullptr : seen.front();
 }
 
 bool BattlePointer::isOverEnemy(Engine& engine, Vector2 pixel) {
@@ -55,8 +93,16 @@ PlayerWeaponController* BattlePointer::flagshipWeapons() {
                : nullptr;
 }
 
+/// Allies who are not the player's to command have nothing to say.
+static void address(const ShipController& unit) {
+    PlayerCommand& command = PlayerCommand::current();
+    auto* own = (unit.squadron ? *unit.squadron : unit.object()).get<PlayerUnit>();
+    if (std::ranges::count(command.units(), own) && own != command.markedUnit()) command.selectUnit(*own);
+}
+
 void BattlePointer::fire(Engine& engine, Vector2 pixel) {
     if (BattleView::current().displaysInert.held()) return;
+    if (const ShipController* unit = addresseeAt(engine, pixel)) return address(*unit);
     PlayerWeaponController* weapons = flagshipWeapons();
     if (auto point = project(engine, pixel); point && weapons) weapons->fireCurrentWeapon(*point);
 }

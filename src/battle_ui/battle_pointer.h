@@ -26,7 +26,8 @@ void pull(Engine& engine, Vector2 pixels);
 bool claim(Engine& engine, Vector2 pixel);
 /// What a click fires with. Null unless the flagship is selected, lives and carries missiles.
 PlayerWeaponController* flagshipWeapons();
-/// The flagship fires there. Nothing happens unless it is selected and the controls take clicks.
+/// The flagship fires there, if it is selected and the controls take clicks. But nobody means to fire at a friend: one
+/// of the player's units is selected instead.
 void fire(Engine& engine, Vector2 pixel);
 
 }  // namespace BattlePointer

@@ -17,6 +17,7 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/physics/collider.h"
+#include "npc/squadrons/fighter_group_controller.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/controls_fixture.h"
 #include "weapons/turrets/ship_turrets_manager.h"
@@ -35,6 +36,30 @@ TEST_F(ControlsTest, TheLeftButtonFiresUnlessSomethingElseIsMeant) {
     pointAt(game.interface->find("UnitRow")->box.centre());
     press("left button");
     EXPECT_EQ(shots(), 1);
+}
+
+TEST_F(ControlsTest, AClickOnAFriendTurnsToHimUnlessItMayBeMeantForAnEnemy) {
+    auto& gunships = FighterGroupController::spawnStandalonePlayerFighterGroup("gunship", {-60, 0, 20});
+    gunships.behaviorsOff.hold(game.scene());
+    ShipController& ally =
+        ShipSpawnService::spawnUnit(Faction::Friendly, record("friendly_corvette"), {.position = {0, 0, 60}}, {});
+    ShipController &own = escort({60, 0, 20}), &foe = raider({0, 0, 400});
+    struct {
+        const SceneObject& whom;
+        float near, far;
+        bool isCommanded;
+    } cases[]{{own.object(), 15, 30, true}, {gunships.object(), 40, 70, true}, {ally.object(), 15, 30, false}};
+    for (auto& [whom, near, far, isCommanded] : cases)
+        for (float away : {near, far}) {
+            command.selectUnit(*command.flagship());
+            foe.transform().jumpTo(whom.transform.position() + Vector3(0, 0, away), {});
+            game.runFrames(60);
+            const size_t before = shots();
+            click("left", whom.transform.position());
+            EXPECT_EQ(shots() - before, away == near) << whom.name;
+            EXPECT_EQ(&command.markedUnit()->object(), away == far && isCommanded ? &whom : &flagship->object())
+                << whom.name << " " << away;
+        }
 }
 
 TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {
