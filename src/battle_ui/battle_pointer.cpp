@@ -57,10 +57,12 @@ static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
     return isBesideEnemy(*point, *seen.front()) ? nullptr : seen.front();
 }
 
-bool BattlePointer::isOverEnemy(Engine& engine, Vector2 pixel) {
+bool BattlePointer::isOverPrey(Engine& engine, Vector2 pixel) {
     const auto point = project(engine, pixel);
     const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
-    return point && (UnitLooks::enemyAt(*point) || (unit && unit->targetAt(*point)));
+    auto isFairGame = [](const ShipController* other) { return other->isNeutralNPC() && !other->damageOff.held(); };
+    return point && (UnitLooks::enemyAt(*point) || (unit && unit->targetAt(*point)) ||
+                     (flagshipWeapons() && std::ranges::any_of(unitsAt(engine, pixel), isFairGame)));
 }
 
 void BattlePointer::pull(Engine& engine, Vector2 pixels) {

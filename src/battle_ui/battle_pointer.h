@@ -13,8 +13,9 @@ namespace BattlePointer {
 /// The point of the ice that is seen at that pixel; none in the sky, or very far away.
 std::optional<Vector3> project(Engine& engine, Vector2 pixel);
 
-/// Whether an enemy is seen at that pixel, or close beside it.
-bool isOverEnemy(Engine& engine, Vector2 pixel);
+/// Whether somebody is seen at that pixel, or close beside it, whom a shot there is meant for: an enemy, or one who
+/// takes no side and can be hurt.
+bool isOverPrey(Engine& engine, Vector2 pixel);
 
 /// In move mode the ice follows a pointer that has moved by so many pixels.
 void pull(Engine& engine, Vector2 pixels);

@@ -55,6 +55,16 @@ TEST_F(AimTest, OverAnEnemyThePointerShowsWhetherAMissileCanLeave) {
     EXPECT_NE(look({60, 0, 0}).find("normal"), std::string::npos);
 }
 
+TEST_F(AimTest, ThePointerWarnsThatAClickWouldHurtSomebodyWhoTakesNoSide) {
+    const Vector3 place{60, 0, 20};
+    auto& idler = ShipSpawnService::spawnUnit(Faction::Neutral, record("enemy_raider"), {.position = place}, {});
+    for (bool isProtected : {false, true}) {
+        idler.damageOff.set(game.scene(), isProtected);
+        pointAt(pixelOf(place), 10);
+        EXPECT_EQ(game.input.cursor.newest({}).picture.find("attack") == std::string::npos, isProtected);
+    }
+}
+
 TEST_F(AimTest, ThePlayerCanThinkBetterOfIt) {
     escort({150, 0, 0});
     game.runFrames(60);

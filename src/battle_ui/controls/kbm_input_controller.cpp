@@ -157,7 +157,7 @@ PointerType KBMInputController::pointerType() const {
     if (input.mouseOff.held() || input.pointerOverInterface()) return PointerType::Normal;
     if (const Aim* aim = command.awaited())
         return command.pointedAt && aim->reaches(*command.pointedAt) ? aim->cursor : PointerType::Disabled;
-    if (!command.pointedAt || !BattlePointer::isOverEnemy(engine(), input.pointer())) return PointerType::Normal;
+    if (!command.pointedAt || !BattlePointer::isOverPrey(engine(), input.pointer())) return PointerType::Normal;
     PlayerWeaponController* weapons = BattlePointer::flagshipWeapons();
     return weapons && !weapons->canFireAt(*command.pointedAt) ? PointerType::Disabled : PointerType::Attack;
 }

@@ -138,7 +138,7 @@ void TouchInputController::attack(Vector2 pixel) {
 bool TouchInputController::isDrag(const Finger& finger) const {
     if (PlayerCommand::current().isInMovementMode()) return true;
     return gesture->strayed >= tapMaxDist &&
-           !(isInPlace(finger) && BattlePointer::isOverEnemy(engine(), finger.position));
+           !(isInPlace(finger) && BattlePointer::isOverPrey(engine(), finger.position));
 }
 
 void TouchInputController::endHold() {
