@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/unit_looks.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_view.h"
@@ -36,7 +37,12 @@ static std::vector<ShipController*> unitsAt(Engine& engine, Vector2 pixel) {
     return found;
 }
 
-/// Whether a click at that point, where a friend is seen, may be meant for an enemy beside him: for one who
+static GuestSign* whoWaitsToBeHailed(const ShipController& unit) {
+    auto* sign = unit.get<GuestSign>();
+    return sign && !sign->hail.empty() ? sign : nullptr;
+}
+
+/// Whether a click at that point, where a friend or a guest is seen, may be meant for an enemy beside him: for one who
 /// flies there, or has just been sunk. Craft are fast, and their fights are wide.
 static bool isBesideEnemy(Vector3 point, const ShipController& friendly) {
     constexpr float besideShip = 15, aroundCraft = 50;
@@ -48,11 +54,13 @@ static bool isBesideEnemy(Vector3 point, const ShipController& friendly) {
     return std::ranges::any_of(around.units, mayBeMeant) || std::ranges::any_of(around.wrecks, mayBeMeant);
 }
 
-/// Whom a click there is for, so that it is no shot: a friend.
+/// Whom a click there is for, so that it is no shot: a friend, or a guest who waits to be hailed.
 static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
     const auto point = BattlePointer::project(engine, pixel);
     const std::vector<ShipController*> seen = unitsAt(engine, pixel);
-    auto isSpared = [](const ShipController* unit) { return unit->isPlayerOwned() || unit->isFriendlyNPC(); };
+    auto isSpared = [](const ShipController* unit) {
+        return unit->isPlayerOwned() || unit->isFriendlyNPC() || whoWaitsToBeHailed(*unit);
+    };
     if (!point || seen.empty() || !std::ranges::all_of(seen, isSpared)) return nullptr;
     return isBesideEnemy(*point, *seen.front()) ? nullptr : seen.front();
 }
@@ -60,7 +68,9 @@ static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
 bool BattlePointer::isOverPrey(Engine& engine, Vector2 pixel) {
     const auto point = project(engine, pixel);
     const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
-    auto isFairGame = [](const ShipController* other) { return other->isNeutralNPC() && !other->damageOff.held(); };
+    auto isFairGame = [](const ShipController* other) {
+        return other->isNeutralNPC() && !other->damageOff.held() && !whoWaitsToBeHailed(*other);
+    };
     return point && (UnitLooks::enemyAt(*point) || (unit && unit->targetAt(*point)) ||
                      (flagshipWeapons() && std::ranges::any_of(unitsAt(engine, pixel), isFairGame)));
 }
@@ -97,13 +107,14 @@ PlayerWeaponController* BattlePointer::flagshipWeapons() {
 
 /// Allies who are not the player's to command have nothing to say.
 static void address(const ShipController& unit) {
+    if (GuestSign* guest = whoWaitsToBeHailed(unit)) return guest->onHailed.raise();
     PlayerCommand& command = PlayerCommand::current();
     auto* own = (unit.squadron ? *unit.squadron : unit.object()).get<PlayerUnit>();
     if (std::ranges::count(command.units(), own) && own != command.markedUnit()) command.selectUnit(*own);
 }
 
 void BattlePointer::fire(Engine& engine, Vector2 pixel) {
-    if (BattleView::current().displaysInert.held()) return;
+    if (BattleView::current().displaysInert.held() || PlayerCommand::current().isFlagshipLost()) return;
     if (const ShipController* unit = addresseeAt(engine, pixel)) return address(*unit);
     PlayerWeaponController* weapons = flagshipWeapons();
     if (auto point = project(engine, pixel); point && weapons) weapons->fireCurrentWeapon(*point);

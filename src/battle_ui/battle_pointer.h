@@ -27,8 +27,8 @@ void pull(Engine& engine, Vector2 pixels);
 bool claim(Engine& engine, Vector2 pixel);
 /// What a click fires with. Null unless the flagship is selected, lives and carries missiles.
 PlayerWeaponController* flagshipWeapons();
-/// The flagship fires there, if it is selected and the controls take clicks. But nobody means to fire at a friend: one
-/// of the player's units is selected instead.
+/// The flagship fires there, if it is selected and the controls take clicks. But nobody means to fire at a friend or a
+/// guest: one of the player's units is selected instead, and who waits to be hailed is hailed.
 void fire(Engine& engine, Vector2 pixel);
 
 }  // namespace BattlePointer

@@ -1,3 +1,4 @@
+#include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/interface/widgets/widget.h"
@@ -62,6 +63,22 @@ TEST_F(AimTest, ThePointerWarnsThatAClickWouldHurtSomebodyWhoTakesNoSide) {
         idler.damageOff.set(game.scene(), isProtected);
         pointAt(pixelOf(place), 10);
         EXPECT_EQ(game.input.cursor.newest({}).picture.find("attack") == std::string::npos, isProtected);
+    }
+}
+
+TEST_F(AimTest, AClickOnAGuestHailsHimAsLongAsHeWaitsForIt) {
+    const Vector3 place{60, 0, 20};
+    auto& guest = ShipSpawnService::spawnUnit(Faction::Neutral, record("friendly_corvette"), {.position = place}, {});
+    GuestSign& sign = guest.object().add<GuestSign>();
+    int hails = 0;
+    sign.onHailed.subscribe(sign, [&] { ++hails; });
+    for (const char* hail : {"btn_hail_merchant", ""}) {
+        sign.hail = hail;
+        pointAt(pixelOf(place), 10);
+        EXPECT_EQ(game.input.cursor.newest({}).picture.find("attack") != std::string::npos, sign.hail.empty());
+        press("left button");
+        EXPECT_EQ(hails, 1);
+        EXPECT_EQ(shots(), sign.hail.empty());
     }
 }
 
