@@ -20,7 +20,7 @@ void ProvokeFactionChanger::onStart() {
 
 void ProvokeFactionChanger::onDamageReceived(const ShipDamageResult& blow) {
     constexpr float firstWarning = 0.1f, lastWarning = 0.8f;
-    constexpr int texts = 6;
+    static const std::vector texts{1, 2, 3, 4, 5, 6};
     const auto& unit = require<ShipController>();
     const ShipController* player = ShipInstanceManager::flagship();
     if (!player || blow.sourceId != player->object().number() || !unit.running() || unit.isDeadOrDestroyed() ||
@@ -29,8 +29,8 @@ void ProvokeFactionChanger::onDamageReceived(const ShipDamageResult& blow) {
     const float before = std::exchange(currentDmg, currentDmg + blow.damageValue);
     for (float part : {firstWarning, lastWarning})
         if (before < part * dmgThreshold && currentDmg > part * dmgThreshold)
-            BattleNews::current().onProtest.raise(unit,
-                                                  "friendly_fire_msg_" + std::to_string(Random::whole(1, texts + 1)));
+            BattleNews::current().onProtest.raise(
+                unit, "friendly_fire_msg_" + std::to_string(Random::another(texts, lastText)));
     if (before > dmgThreshold) provoke();
 }
 

@@ -26,4 +26,5 @@ private:
     void onDamageReceived(const ShipDamageResult& blow);
 
     float currentDmg = 0;
+    int lastText = 0;
 };

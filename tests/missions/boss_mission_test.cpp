@@ -39,7 +39,7 @@ struct BossMissionTest : GeneratedFixture {
         openInterface();
         world.templates.add("fake_boss", R"({"components": {"FakeBossController": {
             "portrait": "Characters/avatar_maxim", "music": "Music/Boss/porch_light_104bpm", "intro": "film_fake_boss",
-            "taunts": {"ability_npc_drift": [5]}}}})");
+            "taunts": {"ability_npc_drift": [5, 6]}}}})");
         world.templates.add("film_fake_boss", R"({"components": {"TimelineDirector": {"length": 6, "cues": [
             {"signal": "slowDown 0.2", "at": 1}, {"signal": "presentBossNameCard", "at": 1.1},
             {"signal": "restoreTime", "at": 1.3}]}}})");
@@ -109,9 +109,9 @@ TEST_F(BossMissionTest, HeSpeaksWhileHeFightsAndTheLastWordIsAVictory) {
         look();
         module.fireAt({});
     };
-    const std::string taunt = text("boss_maxim_taunt_5");
     EXPECT_EQ(spokenAfter(look), "") << "nobody was in reach";
-    EXPECT_EQ(spokenAfter(use), taunt);
+    EXPECT_THAT((std::vector{spokenAfter(use), spokenAfter(use)}),
+                testing::UnorderedElementsAre(text("boss_maxim_taunt_5"), text("boss_maxim_taunt_6")));
     EXPECT_THAT(spokenAfter([&] { boss().setDamageLevel(PersistentDamageLevel::Low); }),
                 testing::AnyOf(text("boss_maxim_low_hp_1"), text("boss_maxim_low_hp_2"), text("boss_maxim_low_hp_3")));
     EXPECT_EQ(spokenAfter([&] { boss().setDamageLevel(PersistentDamageLevel::None); }), "");

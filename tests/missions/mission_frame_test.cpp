@@ -240,6 +240,19 @@ TEST_F(MissionFrameTest, TextsHaveTheNamesOfThisBattle) {
     EXPECT_EQ(script.oneOf("title_wave"), "title_wave");
 }
 
+TEST_F(MissionFrameTest, NobodySaysTheSameTwiceInARow) {
+    begin("BattleServices");
+    auto& script = world.scene().create("house").add<MissionHelperController>();
+    std::set<std::string> said;
+    std::string last;
+    for (int i = 0; i < 60; ++i) {
+        const std::string line = script.oneOf("base_defense_turret_activate");
+        EXPECT_NE(line, last);
+        said.insert(last = line);
+    }
+    EXPECT_EQ(said.size(), 3u);
+}
+
 TEST_F(MissionFrameTest, TheStoryMayGoOnWithoutTheFlagship) {
     for (bool isNeeded : {true, false}) {
         auto& script = begin("BattleServices");

@@ -92,21 +92,21 @@ TEST_F(ChangeOfSidesTest, AProvokedUnitWarnsTwiceAndTurnsOneHitLate) {
     auto& patience = raider->object().add<ProvokeFactionChanger>();
     patience.dmgThreshold = 500;
     game.runFrames(1);
-    int warnings = 0;
+    std::set<std::string> warnings;  // it does not say the same again
     BattleNews::current().onProtest.subscribe(*units, [&](const ShipController&, const std::string& words) {
         EXPECT_TRUE(words.starts_with("friendly_fire_msg_"));
-        ++warnings;
+        warnings.insert(words);
     });
     struct {
         float damage;
-        int warnings;
+        size_t warnings;
         bool turns;
     } blows[]{{40, 0, false}, {30, 1, false}, {320, 1, false}, {30, 2, false}, {120, 2, false}, {1, 2, true}};
     for (auto [damage, warned, turns] : blows) {
         raider->setHitPoints(1000);
         raider->onPureDamageReceived(400);  // nobody's: it does not count
         raider->onPureDamageReceived(damage, false, flagship.object().number());
-        EXPECT_EQ(warnings, warned) << damage;
+        EXPECT_EQ(warnings.size(), warned) << damage;
         EXPECT_EQ(raider->faction(), turns ? Faction::Enemy : Faction::Neutral) << damage;
     }
     EXPECT_TRUE(raider->npcEnabled());

@@ -189,7 +189,7 @@ Routine E1M3Controller::search(Vector3 wreck) {
         });
         const LastingEffect scan(engine().effects.play("module_hum", {.on = craft->object()}));
         Countdown countdown(getMissionStringRes("title_searching"), wreckageSearchTime);
-        say("recon_team_search_" + std::to_string(Random::whole(1, 4)));
+        say(oneOf("recon_team_search"));
         co_await countdown.reaches(0);
     }
     command(true);

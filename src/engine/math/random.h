@@ -23,6 +23,11 @@ public:
         if (list.empty()) throw std::runtime_error("there is nothing to pick from");
         return list[size_t(whole(0, int(list.size())))];
     }
+    /// One of different things, but not the last one while there are others. What it gives is the new last one.
+    template <class T> static T another(std::vector<T> list, T& last) {
+        if (list.size() > 1) std::erase(list, last);
+        return last = pick(list);
+    }
     template <class List> static void shuffle(List& list) {
         for (int left = int(list.size()); left > 1; --left) std::swap(list[left - 1], list[whole(0, left)]);
     }

@@ -101,7 +101,7 @@ Routine BossMissionController::taunt(Handle<AbilityController> module, std::vect
     constexpr double breath = 0.05;
     co_await seconds(breath);
     if (!isBossLost() && playerInstance() && module && module->isActive())
-        speak("taunt_" + std::to_string(Random::pick(numbers)));
+        speak("taunt_" + std::to_string(Random::another(numbers, lastTaunt)));
 }
 
 void BossMissionController::playBossMusic() {

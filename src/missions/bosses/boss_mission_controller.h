@@ -41,7 +41,8 @@ public:
     /// The template of what the player watches before the fight, with a TimelineDirector. It is put onto the ice as it
     /// stands, and is gone afterwards with all that acted in it.
     std::string intro;
-    /// By the name of a module: the numbers of the taunts that go with its use. The boss picks one.
+    /// By the name of a module: the numbers of the taunts that go with its use. The boss picks one, and
+    /// another one the next time.
     OrderedMap<std::string, std::vector<int>> taunts;
 
     void fields(Fields& f) override;
@@ -93,4 +94,5 @@ private:
 
     Handle<ShipController> bossUnit, boat;
     Handle<SceneObject> stageInstance;
+    int lastTaunt = 0;
 };

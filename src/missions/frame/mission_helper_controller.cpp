@@ -137,7 +137,7 @@ std::string MissionHelperController::getMissionStringRes(const std::string& id) 
                                     {names.begin(), names.end()});
 }
 
-std::string MissionHelperController::oneOf(const std::string& id) const {
+std::string MissionHelperController::oneOf(const std::string& id) {
     auto isText = [this](const std::string& variant) {
         return DefaultsService::isDefaultString(getStringResPrefix() + variant);
     };
@@ -145,7 +145,7 @@ std::string MissionHelperController::oneOf(const std::string& id) const {
     if (isText(id)) return id;
     for (int number = 1; isText(id + "_" + std::to_string(number)); ++number)
         variants.push_back(id + "_" + std::to_string(number));
-    return variants.empty() ? id : Random::pick(variants);
+    return variants.empty() ? id : Random::another(variants, lastVariants[id]);
 }
 
 std::string MissionHelperController::getPlatformStringSuffix() { return Constants::isPC() ? "pc" : "mobile"; }

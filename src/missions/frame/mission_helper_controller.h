@@ -72,9 +72,9 @@ public:
     std::map<std::string, std::string> names;
     /// Empty when there is no such text.
     std::string getMissionStringRes(const std::string& id) const;
-    /// One of the texts that are called so and have a number behind: "taunt" gives "taunt_1", "taunt_2" or "taunt_3". A
-    /// text that is called just so is given back.
-    std::string oneOf(const std::string& id) const;
+    /// One of the texts that are called so and have a number behind: "taunt" gives "taunt_1", "taunt_2" or "taunt_3",
+    /// but never the same twice in a row. A text that is called just so is given back.
+    std::string oneOf(const std::string& id);
     /// For the ids of texts that speak of keys or of fingers: "pc" or "mobile".
     static std::string getPlatformStringSuffix();
 
@@ -218,4 +218,6 @@ private:
     /// Its start hook and those of its map have run; states that came before wait.
     bool isReady = false, didBeginStory = false;
     std::vector<BattleState> missed;
+    /// By what they are called: which of several texts was drawn last.
+    std::map<std::string, std::string> lastVariants;
 };
