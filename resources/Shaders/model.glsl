@@ -16,8 +16,8 @@ layout(location = 11) in float iMaterials;
 uniform sampler2D uMaterials;
 uniform int uCascade;
 
-out vec3 vWorld, vNormal, vPlace;
-out vec3 vShade;
+out vec3 vWorld, vPlace;
+centroid out vec3 vNormal, vShade;  // beyond the edge of a thin triangle, light would be negative or blinding
 flat out vec4 vColour;  // opacity
 flat out vec4 vGlow;    // roughness
 flat out vec4 vHighlight;
@@ -58,7 +58,8 @@ void main() {
 #endif
 }
 #else
-in vec3 vWorld, vNormal, vPlace, vShade;
+in vec3 vWorld, vPlace;
+centroid in vec3 vNormal, vShade;
 flat in vec4 vColour, vGlow, vHighlight;
 flat in float vMetal, vOutline, vStone;
 flat in mat3 vTurn;

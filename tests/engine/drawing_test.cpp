@@ -84,6 +84,30 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGlAndAlmostWithTheLowestQuality) {
     EXPECT_LT(difference(pictures[0], pictures[2], 40), 0.05);
 }
 
+/// Each pixel has several samples here, and from afar most triangles cover only some of them.
+TEST(Renderer, NoEdgeOfAHullFlashes) {
+    for (Window::Graphics graphics : bothGraphics) {
+        Engine engine;
+        engine.drawing.quality.level = 1;
+        Window window({.size = {160, 90}, .place = Window::Place::Memory, .graphics = graphics});
+        Renderer renderer(window, engine);
+        ModelRenderer& hull = engine.scene().create("hull").add<ModelRenderer>();
+        hull.model = "enemy_lancer_firebird";
+        hull.engines = hull.windows = hull.lamps = 0;
+        engine.runFrames(2);
+        int brightest = 0;
+        for (int turn = 38; turn < 54; ++turn) {
+            hull.transform().jumpTo({}, fromAngles({float(turn % 7) * 8, float(turn) * 5, 0}));
+            renderer.draw({.eye = {.position = {0, 0, -250}}, .degreesHigh = 8, .size = window.size()});
+            const Pixels picture = window.picture();
+            for (size_t green = 1; green < picture.bytes.size(); green += 4)
+                brightest = std::max<int>(brightest, picture.bytes[green]);
+        }
+        EXPECT_GT(brightest, 150) << "the sun shines on it";
+        EXPECT_LT(brightest, 235);
+    }
+}
+
 TEST(Renderer, ASkyThatComesBitByBitIsTheSameInTheEnd) {
     Engine engine;
     engine.drawing.quality.level = 0;
