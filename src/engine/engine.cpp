@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <utility>
 
@@ -38,9 +39,18 @@ Engine& Engine::current() {
     return *currentEngine;
 }
 
+/// How many frames are due for a picture. On a screen that shows one for each frame, chance would decide how late the
+/// world is seen, and now and then a picture had no frame and the next one two. So the frames keep step with such
+/// pictures, and come gently to where each of them shows almost the end of its frame.
+static double framesFor(double elapsedSeconds, double waitingFrames) {
+    constexpr double mostDifference = 0.03, almostEnd = 0.9, gently = 0.05;
+    const double frames = elapsedSeconds / Clock::frameSeconds;
+    return std::abs(frames - 1) > mostDifference ? frames : 1 + (almostEnd - waitingFrames) * gently;
+}
+
 void Engine::advance(double elapsedSeconds) {
     constexpr double mostFramesAtOnce = 6;  // after a hitch the game is late instead of busy catching up
-    waitingFrames = std::min(waitingFrames + elapsedSeconds / Clock::frameSeconds, mostFramesAtOnce);
+    waitingFrames = std::min(waitingFrames + framesFor(elapsedSeconds, waitingFrames), mostFramesAtOnce);
     clock.watchSeconds += elapsedSeconds;
     bool ran = false;
     for (; waitingFrames >= 1 - Clock::rounding; waitingFrames -= 1) {
