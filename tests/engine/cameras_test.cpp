@@ -114,6 +114,22 @@ TEST_F(CamerasTest, LagsBehindAsFarAsTheSoftZoneAllows) {
     }
 }
 
+TEST_F(CamerasTest, StandsQuiteStillBeforeWhatDoesNotMove) {
+    VirtualCamera& c = camera({});
+    c.frames = game.scene().create("ship", {.position = {3, 1, 7}});
+    c.nearest = 50;
+    c.damping = {0, 0, 0.12f};
+    for (float turn = 0; turn < 360; turn += 15) {
+        c.transform().setRotation(fromAngles({17, turn, 0}));
+        game.runFrames(300);
+        const Vector3 rest = eye();
+        for (int i = 0; i < 30; ++i) {
+            game.runFrames(1);
+            ASSERT_EQ(eye(), rest) << turn;
+        }
+    }
+}
+
 /// Follows a ship closely while the screen shows its pictures at any rate, and looks where the ship is in each picture.
 TEST_F(CamerasTest, WhatItFollowsStandsStillInThePicture) {
     Recorder& ship = add("ship");

@@ -39,13 +39,14 @@ void VirtualCamera::shake(Noise from, Noise to, const Course& course) {
     });
 }
 
-/// Follows a point with a lag of its own for each axis of the picture.
+/// Follows a point with a lag of its own for each axis of the picture. Only the way is turned into the picture and
+/// back: turned places are rounded, and a camera at rest would tremble.
 static Vector3 follow(Vector3 from, Vector3 to, Vector3& speed, Quaternion picture, Vector3 damping, float seconds) {
-    Vector3 here = inverse(picture) * from, there = inverse(picture) * to, way = inverse(picture) * speed;
-    for (int axis = 0; axis < 3; ++axis)
-        here[axis] = follow(here[axis], there[axis], way[axis], damping[axis], seconds);
+    const Vector3 before = inverse(picture) * (from - to);
+    Vector3 away = before, way = inverse(picture) * speed;
+    for (int axis = 0; axis < 3; ++axis) away[axis] = follow(away[axis], 0, way[axis], damping[axis], seconds);
     speed = picture * way;
-    return picture * here;
+    return from + picture * (away - before);
 }
 
 void VirtualCamera::update(float seconds, bool fresh) {
