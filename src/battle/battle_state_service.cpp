@@ -46,7 +46,6 @@ void BattleStateService::fields(Fields& f) {
 float BattleStateService::introDuration() const { return introPlayable ? introPlayable->duration() : 0; }
 
 void BattleStateService::onStart() {
-    engine().display.awake.hold(*this);
     engine().pausing.subscribe(*this, &BattleStateService::saveBeforePause);
     if (!startsByItself) return;
     battle().shipManager().toggleEnemyShips(false);

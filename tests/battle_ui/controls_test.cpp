@@ -236,12 +236,15 @@ TEST_F(ControlsTest, ThePauseKeyClosesThePickerFirstAndAlwaysWorks) {
     EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
 
     Hold tutorial(game.input.keyboardOff);
+    EXPECT_TRUE(game.display.awake.held());
     press("escape", 30);
     EXPECT_TRUE(battleUI<PauseMenuUIController>().isGamePaused());
+    EXPECT_FALSE(game.display.awake.held()) << "nobody needs to watch";
     click("right", {-100, 0, 40});
     EXPECT_TRUE(wayOf(*flagship).empty());
     press("escape", 30);
     EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
+    EXPECT_TRUE(game.display.awake.held());
 }
 
 TEST_F(ControlsTest, ABattleWaitsForAPlayerWhoTurnsToAnotherWindow) {

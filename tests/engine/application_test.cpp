@@ -42,6 +42,41 @@ TEST(Application, QuitsWhenItIsToldToEndOrItsTerminalIsClosed) {
     SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
+TEST(Application, TheScreenStaysBrightOnlyForAPlayerWhoWatchesABattle) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);  // as a window does
+    {
+        Application application(inMemory);
+        Engine& engine = application.engine;
+        auto tell = [](Uint8 what) {
+            SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = what}};
+            SDL_PushEvent(&event);
+        };
+        std::string seen;
+        auto look = [&] { seen += SDL_IsScreenSaverEnabled() ? "dark " : "bright "; };
+        Scope battle;
+        const std::vector<std::function<void()>> steps{
+            [&] { engine.display.awake.hold(battle); },    [&] { tell(SDL_WINDOWEVENT_FOCUS_LOST); },
+            [&] { tell(SDL_WINDOWEVENT_FOCUS_GAINED); },   [&] { tell(SDL_WINDOWEVENT_MINIMIZED); },
+            [&] { engine.display.awake.release(battle); }, [&] { engine.quitting = true; }};
+        engine.pausing.subscribe(battle, [&] {
+            if (engine.quitting) return;
+            seen += "minimised: ";
+            look();
+            tell(SDL_WINDOWEVENT_RESTORED);
+        });
+        size_t step = 0;
+        engine.draw = [&] {
+            look();
+            steps[step++]();
+        };
+        application.run();
+        EXPECT_EQ(seen, "dark bright dark bright minimised: dark dark dark ");
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
+
 TEST(Application, TellsTheGameWhatTheDevicesDo) {
     Application application(inMemory);
     application.engine.draw = nullptr;

@@ -73,6 +73,7 @@ static std::vector<PauseMenuModel::Figure> figuresOf(const BattleSession& sessio
 void PauseMenuUIController::onLateFrame(float) {
     isPauseDue &= engine().isUnattended;
     pauseUnwatched();
+    engine().display.awake.set(*this, !isGamePaused() && !BattleStage::isDecided());
     model.canPause = canPause();
     const bool wantsSettings = menu.isOpen() && menu.model.tab == PauseTab::Settings;
     if (wantsSettings && !settings) settings = scene().instantiate("PauseSettings");

@@ -48,6 +48,7 @@ void Application::run() {
     auto last = Time::now();
     for (bool first = true; !engine.quitting; first = false) {
         for (SDL_Event event; SDL_PollEvent(&event);) handle(event);
+        followDisplay();  // before it waits, so that the screen may go dark meanwhile
         if (hidden) engine.pausing.raise();
         engine.sound.setHushed(hidden);
         while (hidden && !engine.quitting) {  // the game stands still until the player comes back
@@ -55,7 +56,6 @@ void Application::run() {
             if (SDL_WaitEvent(&event)) handle(event);
             last = Time::now();
         }
-        followDisplay();
         devices.update(engine.interface->writingPlace());
         engine.cameras.size = window.size();
         // On a desktop the task bar covers the edges of the screen, and the game lies over it.
@@ -144,8 +144,8 @@ std::optional<Display::Mode> Application::wantedMode() const {
 
 void Application::followDisplay() {
     const Display& display = engine.display;
-    if (std::exchange(awake, display.awake.held()) != display.awake.held())
-        awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    const bool isWatched = display.awake.held() && !hidden && !engine.isUnattended;
+    if (std::exchange(awake, isWatched) != isWatched) awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     bool changed = std::exchange(fullScreen, display.fullScreen) != display.fullScreen;
     const std::optional<Display::Mode> wanted = wantedMode();
     changed |= std::exchange(chosen, wanted) != wanted;

@@ -38,6 +38,7 @@ private:
     /// What the system keeps of the picture, as Interface::unsafe has it.
     Vector4 notch;
     // What the window already does of what the game wants of the display.
-    bool fullScreen = false, awake = false, fewer = false;
+    bool fullScreen = false, fewer = false;
+    bool awake = true;  // as SDL begins
     std::optional<Display::Mode> chosen;
 };

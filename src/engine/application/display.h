@@ -28,7 +28,7 @@ struct Display {
     std::optional<Mode> chosen;
     /// The most pictures a second that are drawn; 0 leaves it to the screen.
     int mostPictures = 0;
-    /// While anybody holds this, the screen does not go dark by itself.
+    /// While anybody holds this and the player watches, the screen does not go dark by itself.
     Holds awake;
 
     /// What draws, for reports: the name of the graphics card.
