@@ -33,6 +33,7 @@ layout(location = 0) out vec4 oColour;
 void main() {
     vec2 at = gl_PointCoord * 2.0 - 1.0;
     float light = max(0.0, 1.0 - dot(at, at));
-    oColour = vec4(limited(vColour * light * light * 1.3), 0);
+    vec3 c = limited(vColour * light * light * 1.3);
+    oColour = vec4(c, uRange.w * max(c.r, max(c.g, c.b)));  // limited light hides some of the sky's, or both came to more than 1
 }
 #endif

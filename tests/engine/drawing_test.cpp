@@ -84,6 +84,20 @@ TEST(Renderer, DrawsTheSameWithBothKindsOfOpenGlAndAlmostWithTheLowestQuality) {
     EXPECT_LT(difference(pictures[0], pictures[2], 40), 0.05);
 }
 
+TEST(Renderer, StarsBeforeABrightSkyAreNoBrighterWithSeveralSamples) {
+    std::vector<Pixels> pictures;
+    for (int quality : {0, 1}) {
+        Engine engine;
+        engine.drawing.quality.level = quality;
+        engine.drawing.sky.hold(engine.scene(), "Skyboxes/Nebula_01_Cubemap");
+        Window window({.size = {320, 180}, .place = Window::Place::Memory});
+        Renderer renderer(window, engine);
+        renderer.draw({.eye = {.rotation = fromAngles({10, 180, 0})}, .size = window.size()});
+        pictures.push_back(window.picture());
+    }
+    EXPECT_LT(difference(pictures[0], pictures[1], 20), 0.015) << "no halos";
+}
+
 /// Each pixel has several samples here, and from afar most triangles cover only some of them.
 TEST(Renderer, NoEdgeOfAHullFlashes) {
     for (Window::Graphics graphics : bothGraphics) {
