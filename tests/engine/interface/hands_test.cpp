@@ -648,6 +648,31 @@ TEST_F(InterfaceTest, MarksFollowTheWorldAndStayAwayFromPanels) {
     EXPECT_EQ(hidden(), std::pair(true, true));
 }
 
+TEST_F(InterfaceTest, AnArrowRestsBesideAPanelAndGlidesRoundItWhenItMust) {
+    write(R"({ "children": [
+        { "name": "Arrow", "mark": "$ship", "sight": "Beyond", "size": [30, 30] },
+        { "panel": "card", "anchor": [0, 0.5, 0, 0.5], "pivot": [0, 0.5], "size": [60, 100] } ] })");
+    SceneObject& ship = game.scene().create("ship", {.position = {-500, 40, 100}});
+    screen->model.ship = ship;
+    screen->show(ui());
+    frames(2);
+    const float above = widget("Arrow").box.min.y;
+    float last = above, farthest = 0;
+    std::set<float> whileAbove;
+    auto moveTo = [&](float height) {
+        ship.transform.setPosition({-500, height, 100});
+        frames(1);
+        const float now = widget("Arrow").box.min.y;
+        if (height > 0) whileAbove.insert(now);
+        farthest = std::max(farthest, std::abs(now - std::exchange(last, now)));
+    };
+    for (float shaken : {25, 40, 25, 40}) moveTo(shaken);
+    for (float height = 40; height > -40; height -= 0.5f) moveTo(height);
+    EXPECT_EQ(whileAbove, std::set{above}) << "whatever its ship does behind the panel";
+    EXPECT_GT(last, above + 100);
+    EXPECT_LT(farthest, 60);
+}
+
 TEST_F(InterfaceTest, ASignComesDownFromUnderAPanel) {
     write(R"({ "children": [
         { "name": "Near", "mark": "$ship", "pos": [0, -20], "size": [80, 20] },

@@ -14,7 +14,8 @@ namespace ui {
 
 static const RegisterWidget<Mark> registered("mark");
 
-/// Between two pictures: a mark that would go so far glides there; one whose object has gone so far does not.
+/// Between two pictures: a mark that would go so far, both on the screen and from its object, glides there; one whose
+/// object has gone so far does not.
 static constexpr float jump = 6, cut = 60;
 
 void Mark::fields(Fields& f) {
@@ -56,11 +57,11 @@ void Mark::drawAll(Painter& painter, State inherited) {
     Vector2 point = pixel / painter.pixelsPerUnit();
     bool isInSight = depth > 0 && Box{{}, kit->interface.size()}.contains(point);
     if (isInSight != (sight == Sight::InSight)) return;
-    const Vector2 before = shift, ownBefore = wanted.min - shift;
+    const Vector2 before = shift, placeBefore = wanted.min, ownBefore = placeBefore - shift;
     if (!(isInSight ? standOver(point) : standAtEdge(point))) return;
     isHidden = false;
     if (wasHidden || distance(ownBefore, wanted.min - shift) > cut) behind = {};
-    else if (distance(before, shift) > jump) behind += before - shift;
+    else if (std::min(distance(before, shift), distance(placeBefore, wanted.min)) > jump) behind += before - shift;
 
     Box drawn = wanted.movedBy(behind);
     Vector2 whole = glm::floor(drawn.min);
@@ -136,8 +137,18 @@ static Box besideOf(const Box& box, Vector2 size, Vector2 screen) {
     return {centre - size / 2.f, centre + size / 2.f};
 }
 
+/// How far a box has to go along an axis, on or back, to come past all that is in its way.
+static float wayPast(const std::vector<Box>& others, const Box& own, int axis, float side) {
+    float way = 0;
+    for (const Box& other : others)
+        if (own.touches(other))
+            way = std::max(way, side > 0 ? other.max[axis] - own.min[axis] : own.max[axis] - other.min[axis]);
+    return way;
+}
+
+/// It slides along its edge to the nearest place that is free, and glides there: see `behind`.
 bool Mark::standAtEdge(Vector2 point) {
-    constexpr float margin = 8, step = 12, air = 8;
+    constexpr float margin = 8, air = 8, hair = 0.01f;  // it must not stay in the way by a rounding
     Vector2 size = measure(0), half = size / 2.f;
     Widget* beside = find("Beside");
     const Vector2 sizeBeside = beside && beside->visible() ? beside->measure(0) : Vector2();
@@ -146,21 +157,30 @@ bool Mark::standAtEdge(Vector2 point) {
     Vector2 reach = room.size() / 2.f, way = (point - room.centre()) / reach;
     if (way == Vector2()) way.y = 1;                         // straight behind
     int across = std::abs(way.x) > std::abs(way.y) ? 1 : 0;  // it may slide along its edge
-    Vector2 at = room.centre() + way / std::abs(way[1 - across]) * reach;
-    for (float slide = 0; slide < room.size()[across]; slide += step)
-        for (float side : {-slide, slide}) {
-            Vector2 to = at;
-            to[across] += side;
-            wanted = {to - half, to + half};
-            const Box words = besideOf(wanted, sizeBeside, kit->interface.size());
-            bool isInRoom = to[across] >= room.min[across] && to[across] <= room.max[across];
-            if (!isInRoom || !wanted.grown(air).isClearOf(kit->panels) || !wanted.isClearOf(kit->marks)) continue;
-            if (!words.isClearOf(kit->panels) || !words.isClearOf(kit->marks)) continue;
-            kit->marks.push_back(wanted);
-            kit->marks.push_back(words);
-            return true;
-        }
-    return false;
+    const Vector2 at = room.centre() + way / std::abs(way[1 - across]) * reach;
+    auto placeAt = [&](Vector2 centre) { return Box{centre - half, centre + half}; };
+    auto wordsOf = [&](const Box& place) { return besideOf(place, sizeBeside, kit->interface.size()); };
+
+    const float farthest = room.size()[across];
+    float least = farthest;
+    for (float side : {-1.f, 1.f}) {
+        Vector2 to = at;
+        auto wayOn = [&] {
+            const Box own = placeAt(to), words = wordsOf(own);
+            return std::max({wayPast(kit->panels, own.grown(air), across, side), wayPast(kit->marks, own, across, side),
+                             wayPast(kit->panels, words, across, side), wayPast(kit->marks, words, across, side)});
+        };
+        while (const float on = wayOn()) to[across] += side * (on + hair);
+        const float slide = std::abs(to[across] - at[across]);
+        if (slide >= least || to[across] < room.min[across] || to[across] > room.max[across]) continue;
+        least = slide;
+        shift = to - at;
+    }
+    if (least == farthest) return false;
+    wanted = placeAt(at + shift);
+    kit->marks.push_back(wanted);
+    kit->marks.push_back(wordsOf(wanted));
+    return true;
 }
 
 void Mark::pointTo(Vector2 way) {
