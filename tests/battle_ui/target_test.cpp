@@ -215,6 +215,25 @@ TEST_F(TargetTest, PointersStandOnTheRingOrAtTheEdge) {
     EXPECT_EQ(tapAfter(20), &far);
 }
 
+TEST_F(TargetTest, FromNearbyTheArrowsGoRoundTheRingWithoutAHop) {
+    game.cameras.live()->transform().setPosition({0, 50, 0});
+    auto& enemy = raider({0, 0, 20});
+    auto ringAt = [&](float turn) {
+        enemy.transform().setPosition(fromAngles({0, turn, 0}) * Vector3(0, 0, 100));
+        return length(shown<EnemyShipPointerController>().pointers.at(0).offset);
+    };
+    the<EnemyShipPointerController>().alwaysShowWorldIndicators = true;
+    game.runFrames(1);
+    const float ahead = ringAt(0);
+    EXPECT_GT(ringAt(90), ahead + 5) << "the picture is wide";
+    float last = ahead, farthest = 0;
+    for (float turn = 1; turn < 90; ++turn) {
+        const float now = ringAt(turn);
+        farthest = std::max(farthest, std::abs(now - std::exchange(last, now)));
+    }
+    EXPECT_LT(farthest, 1);
+}
+
 TEST_F(TargetTest, ANameComesDownToTheSideOfAShipThatLiesAslant) {
     auto& ship = enemy(record("friendly_flagship"), {0, 0, 0});
     auto heightAt = [&](float turn) {

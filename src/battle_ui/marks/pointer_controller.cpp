@@ -64,14 +64,20 @@ void PointerController::place(Pointer& pointer, const View& view) const {
     pointer.angle = glm::degrees(std::atan2(onScreen.x, -onScreen.y));
 }
 
-/// From nearby the whole ring is larger than the picture: there its arrows come closer.
+/// From nearby the whole ring is larger than the picture: there its arrows come closer, as far as they must.
 float PointerController::ringRadius(const View& view, Vector3 way) const {
-    constexpr float margin = 60, step = 0.92f, least = 0.3f;
+    constexpr float margin = 60, least = 0.3f;
+    constexpr int halvings = 10;
     const ui::Box inside{Vector2(margin), view.size - 2 * margin};
     const Vector3 centre = model.centre->transform.position();
-    float ring = radius;
-    while (ring > least * radius && !inside.contains(view.placeOf(centre + way * ring).pixel)) ring *= step;
-    return ring;
+    auto isInside = [&](float ring) { return inside.contains(view.placeOf(centre + way * ring).pixel); };
+    if (isInside(radius)) return radius;
+    float near = least * radius, far = radius;
+    for (int i = 0; i < halvings; ++i) {
+        const float middle = (near + far) / 2;
+        (isInside(middle) ? near : far) = middle;
+    }
+    return near;
 }
 
 void PointerController::onIndicatorPressed(const Pointer& pointer) {
