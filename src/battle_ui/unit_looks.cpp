@@ -134,7 +134,7 @@ float signHeight(const ShipController& unit) {
                   edge = middle + up * reachUnder(unit, up, halfBar / scaleOnScreen(unit, view));
     const float unitsByPixel = interface->size().y / view.size.y, shown = view.placeOf(middle).pixel.y * unitsByPixel,
                 height = shown - view.placeOf(edge).pixel.y * unitsByPixel;
-    return std::round(std::clamp(std::min(height, shown - roomForName), leastReach, mostHeight));
+    return std::clamp(std::min(height, shown - roomForName), leastReach, mostHeight);
 }
 
 bool isOutOfOrder(const ShipController& unit, SubsystemType room) {

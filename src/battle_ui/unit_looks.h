@@ -44,9 +44,9 @@ float distanceTo(const ShipController& unit);
 float reachOnScreen(const ShipController& unit);
 /// The points of the ice that a name over its hull covers, or one below it.
 std::array<Vector3, 6> signPlace(const ShipController& unit, bool isBelow);
-/// How high a sign stands over its middle, in whole units of the interface: clear of its hull as that lies on the
-/// screen, and not on the hull of its neighbour. For a large ship near the upper edge it is less, so that what is
-/// written there stays on her own.
+/// How high a sign stands over its middle, in units of the interface: clear of its hull as that lies on the screen, and
+/// not on the hull of its neighbour. For a large ship near the upper edge it is less, so that what is written there
+/// stays on her own.
 float signHeight(const ShipController& unit);
 
 /// Whether what the room is there for does not work, because the room is broken or something else is the matter.

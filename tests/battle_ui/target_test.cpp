@@ -247,6 +247,17 @@ TEST_F(TargetTest, ANameComesDownToTheSideOfAShipThatLiesAslant) {
     }
 }
 
+TEST_F(TargetTest, ANameGlidesWithAShipThatTurns) {
+    auto& ship = enemy(record("friendly_flagship"), {0, 0, 0});
+    float last = UnitLooks::signHeight(ship), farthest = 0;
+    for (float turn = 0; turn < 90; turn += 0.1f) {
+        ship.transform().setRotation(fromAngles({0, turn, 0}));
+        const float now = UnitLooks::signHeight(ship);
+        farthest = std::max(farthest, std::abs(now - std::exchange(last, now)));
+    }
+    EXPECT_LT(farthest, 0.5f);
+}
+
 TEST_F(TargetTest, ANameStandsBelowAShipWhenSomebodyLiesAboveHer) {
     auto& ship = raider({0, 0, -49});
     enemy(record("friendly_flagship"), {0, 0, -25});
