@@ -104,10 +104,6 @@ void Engine::logic() {
     scenes.each(&Scene::frameHooks);
     scheduler.runDue();
     followMotion();
-    scenes.each(&Scene::destructionHooks);
-    scenes.settleSleep();
-    effects.density = drawing.quality.particles();
-    callSafely("effects", [this] { effects.step(clock); });
     callSafely("sound", [this] { sound.step(); });
     callSafely("layout", layout);
 }
@@ -118,13 +114,17 @@ float Engine::stepPart(float sinceFrame) const {
                     float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
 }
 
-/// Late-frame hooks and cameras see `drawn()` as it will be at the end of this frame. What follows that stays beside it
-/// also in slow motion, when many frames pass between two steps.
+/// Late-frame hooks, cameras and effects see `drawn()` as it will be at the end of this frame. What follows that stays
+/// beside it also in slow motion, when many frames pass between two steps.
 void Engine::followMotion() {
     float drawn = std::exchange(DrawTime::sinceStep, stepPart(1));
     DrawTime::sinceFrame = 1;
     scenes.each(&Scene::lateFrameHooks);
     cameras.update();
+    scenes.each(&Scene::destructionHooks);
+    scenes.settleSleep();
+    effects.density = drawing.quality.particles();
+    callSafely("effects", [this] { effects.step(clock); });
     DrawTime::sinceStep = drawn;
 }
 

@@ -11,7 +11,8 @@ struct EffectsTest : EngineTest {
     fx::AddedEffects added{R"({
         "test_burst": {"moment": 0.5, "particles": [{"burst": 10, "life": 1, "speed": 5}]},
         "test_late": {"particles": [{"delay": 0.5, "burst": 10, "life": 1, "speed": 5}]},
-        "test_flame": {"lasting": true, "particles": [{"burst": 1, "life": 0, "out": 0.5}, {"rate": 60, "life": [0.5, 1]}]}
+        "test_flame": {"lasting": true, "particles": [{"burst": 1, "life": 0, "out": 0.5}, {"rate": 60, "life": [0.5, 1]}]},
+        "test_trail": {"lasting": true, "ribbons": [{"name": "trail", "life": 0.5}]}
     })"};
 
     EffectPlayer& player(const std::string& effect) {
@@ -105,6 +106,27 @@ TEST_F(EffectsTest, APlayerFollowsItsObjectAndFadesWithIt) {
         game.runFrames(62);
         EXPECT_EQ(picture().sprites.size(), 0u) << name;
     }
+}
+
+/// While the screen shows several pictures for each frame, and in slow motion.
+TEST_F(EffectsTest, ATrailNeverBeginsAheadOfItsMissile) {
+    Recorder& missile = game.scene().create("missile").add<Recorder>();
+    missile.inStep = [&] { missile.transform().move({0, 0, 1}); };
+    game.effects.play("test_trail", {.on = missile.object()});
+    size_t pictures = 0;
+    game.draw = [&] {
+        for (const fx::RibbonLine& line : picture().ribbons) {
+            ++pictures;
+            const float head = missile.transform().drawn().position.z;
+            for (const fx::RibbonPoint& point : line.points) EXPECT_LE(point.position.z, head + 0.001f);
+        }
+    };
+    Scope slow;
+    for (float speed : {1.f, 0.2f}) {
+        game.clock.scale.hold(slow, speed);
+        for (int i = 0; i < 100; ++i) game.advance(Clock::frameSeconds * 0.4);
+    }
+    EXPECT_GT(pictures, 150);
 }
 
 TEST_F(EffectsTest, AnExplosionOutlivesWhatExplodes) {

@@ -215,6 +215,7 @@ void Effects::Painter::paint(const Ribbon& ribbon) const {
         float way = 0;
         Vector3 last = pose.position;
         for (auto trace = from.trail.rbegin(); trace != from.trail.rend(); ++trace) {
+            if (trace->age > age) continue;  // drawing has not come there yet
             way += distance(last, trace->position);
             line.points.push_back(band.point(trace->position, std::max(0.f, age - trace->age) / ribbon.life, way));
             last = trace->position;

@@ -85,7 +85,7 @@ void Effects::Running::follow() {
     } else if (hasLostObject()) {
         if (effect.lasting) stop();
     } else {
-        pose = setting.on->transform.pose() * own;
+        pose = setting.on->transform.drawn() * own;
         carrierLayer = setting.on->layer;
         if (seconds > 0) velocity = (pose.position - before.position) / seconds;
     }
