@@ -163,6 +163,28 @@ TEST(Mixer, RaisesLoopsSoftlyAndPlaysShotsToTheirEnd) {
     EXPECT_EQ(heard[0].left, 0);
 }
 
+/// Each sample of the clip says where it stands, in hundredths of a second.
+TEST(Mixer, PlaysAShotWholeUnlessItIsVeryLate) {
+    auto clip = std::make_shared<Clip>();
+    for (int i = 0; i < 48000; ++i) clip->frames.push_back({int16_t(i / 480), int16_t(i / 480)});
+    clip->decoded = true;
+    struct Case {
+        const char* name;
+        bool loop;
+        double start, due;
+        int heard;
+    };
+    for (const Case& c : {Case{"shot", false, 0, 0.05, 0}, Case{"shot from its middle", false, 0.5, 0.55, 50},
+                          Case{"late shot", false, 0, 0.5, 50}, Case{"loop", true, 0, 0.05, 5},
+                          Case{"loop, again", true, 0.5, 0.1, 10}}) {
+        Mixer mixer;
+        std::vector<Clip::Frame> heard(480);
+        mixer.play({{.number = 1, .clip = clip, .loop = c.loop, .start = c.start, .due = c.due}});
+        mixer.fill(heard.data(), int(heard.size()));
+        EXPECT_NEAR(heard.back().left, c.heard, 1) << c.name;
+    }
+}
+
 TEST(Mixer, WhatIsFarAwayLosesItsTreble) {
     auto hiss = std::make_shared<Clip>(), hum = std::make_shared<Clip>();
     for (int i = 0; i < 1000; ++i) {

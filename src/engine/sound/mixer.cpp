@@ -71,8 +71,8 @@ void Mixer::play(const std::vector<Voice>& voices) {
     }
 }
 
-/// What would be too loud for the device is turned down as a whole, within a millisecond, and comes back in a third of a
-/// second: nothing crackles.
+/// What would be too loud for the device is turned down as a whole, within a millisecond, and comes back in a third of
+/// a second: nothing crackles.
 void Mixer::limit(int frames) {
     constexpr float most = 0.84f * 32767, returnSeconds = 0.33f;
     constexpr int quick = framesPerSecond / 1000;
@@ -99,8 +99,12 @@ void Mixer::fill(Clip::Frame* out, int frames) {
     for (size_t i = 0; i < size_t(frames); ++i) out[i] = {int16_t(sum[2 * i]), int16_t(sum[2 * i + 1])};
 }
 
+/// The game is always some frames ahead of the device. A shot is heard whole all the same, because its attack is what
+/// makes it: only what comes very late joins in where it should be by now, as loops do.
 void Mixer::begin(Playing& voice) {
-    voice.position = voice.start * framesPerSecond;
+    constexpr double mostLate = 0.2;
+    const bool isWhole = !voice.loop && voice.due - voice.start < mostLate;
+    voice.position = (isWhole ? voice.start : voice.due) * framesPerSecond;
     if (!voice.loop) {
         voice.leftNow = voice.left;
         voice.rightNow = voice.right;

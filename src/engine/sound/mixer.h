@@ -22,8 +22,8 @@ public:
         float pitch = 1, left = 1, right = 1;
         /// Below 1 its treble is lost on the way.
         float bright = 1;
-        /// Where in the clip it begins, in seconds.
-        double start = 0;
+        /// Where in the clip it begins, and where it should be by now, in seconds.
+        double start = 0, due = 0;
         /// Once it is silent it goes no further, until this is over.
         bool waits = false;
         /// When a shot has begun, in twentieths of a second; the same for all loops.

@@ -185,7 +185,7 @@ void Sound::tellMixer() {
         // A sound is equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
-                          both * std::sin(turn), bright, sound.position, sleeps, sound.moment});
+                          both * std::sin(turn), bright, setting.start, sound.position, sleeps, sound.moment});
     }
     Mixer::blendEqual(voices);
     if (voices.size() > mostVoices) {
