@@ -227,7 +227,9 @@ TEST(Mixer, ManyEqualVoicesAreNoRoar) {
     motor->name = "motor";
     siren->name = "siren";
     for (int motors : {1, 4, 25}) {
-        std::vector<Mixer::Voice> voices(size_t(motors), {.clip = motor, .left = 0.5f, .right = 0.5f});
+        std::vector<Mixer::Voice> voices;
+        for (int i = 0; i < motors; ++i)
+            voices.push_back({.clip = motor, .pitch = 1 + 0.001f * float(i), .left = 0.5f, .right = 0.5f});
         voices.push_back({.clip = motor, .left = 0.3f, .moment = 1});
         voices.push_back({.clip = siren, .left = 0.3f});
         Mixer::blendEqual(voices);
@@ -235,4 +237,17 @@ TEST(Mixer, ManyEqualVoicesAreNoRoar) {
         EXPECT_EQ(voices[size_t(motors)].left, 0.3f);
         EXPECT_EQ(voices[size_t(motors) + 1].left, 0.3f);
     }
+}
+
+TEST(Mixer, EqualRecordingsAreHeardOnce) {
+    const auto crate = std::make_shared<Clip>();
+    std::vector<Mixer::Voice> voices{{.clip = crate, .left = 0.4f, .moment = 7},
+                                     {.clip = crate, .left = 0.6f, .moment = 7},
+                                     {.clip = crate, .left = 0.5f, .moment = 7},
+                                     {.clip = crate, .left = 0.3f, .moment = 8},
+                                     {.clip = crate, .pitch = 1.02f, .left = 0.2f, .moment = 7}};
+    Mixer::blendEqual(voices);
+    std::vector<float> heard;
+    for (const Mixer::Voice& voice : voices) heard.push_back(voice.left);
+    EXPECT_EQ(heard, (std::vector{0.f, 0.6f, 0.f, 0.3f, 0.2f}));
 }

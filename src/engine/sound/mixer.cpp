@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/base/log.h"
 
@@ -38,6 +39,14 @@ Mixer::~Mixer() {
 void Mixer::blendEqual(std::vector<Voice>& voices) {
     constexpr float most = 2;
     auto powerOf = [](const Voice& voice) { return voice.left * voice.left + voice.right * voice.right; };
+    std::map<std::tuple<const Clip*, float, int64_t>, Voice*> heard;
+    for (Voice& voice : voices) {
+        auto [equal, isFirst] = heard.try_emplace({voice.clip.get(), voice.pitch, voice.moment}, &voice);
+        if (isFirst) continue;
+        Voice* softer = &voice;
+        if (powerOf(voice) > powerOf(*equal->second)) std::swap(softer, equal->second);
+        softer->left = softer->right = 0;
+    }
     struct Choir {
         float power = 0, loudest = 0;
     };
