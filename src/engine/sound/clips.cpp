@@ -76,7 +76,7 @@ void Clips::decode(const std::shared_ptr<Clip>& clip) {
     clip->asked = true;
     {
         std::lock_guard lock(mutex);
-        waiting.push_back(clip);
+        waiting.emplace(clip->seconds, clip);
     }
     wakeUp.notify_one();
     if (!decoder.joinable()) decoder = std::thread(&Clips::decodeAll, this);
@@ -87,8 +87,7 @@ void Clips::decodeAll() {
     while (true) {
         wakeUp.wait(lock, [this] { return ending || !waiting.empty(); });
         if (ending) return;
-        std::shared_ptr<Clip> clip = waiting.front();
-        waiting.pop_front();
+        std::shared_ptr<Clip> clip = waiting.extract(waiting.begin()).mapped();
         lock.unlock();
         if (Mix_Chunk* chunk =
                 Mix_LoadWAV(resources::find(clip->file).c_str())) {  // also Ogg, and as the device wants it

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstdint>
-#include <deque>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <random>
@@ -63,6 +63,7 @@ private:
     std::thread decoder;
     std::mutex mutex;
     std::condition_variable wakeUp;
-    std::deque<std::shared_ptr<Clip>> waiting;
+    /// By their length: a shot is decoded in no time, and does not wait for the music.
+    std::multimap<double, std::shared_ptr<Clip>> waiting;
     bool ending = false;
 };
