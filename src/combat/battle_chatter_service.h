@@ -43,5 +43,5 @@ private:
     GameTimer opening;
     int line = 0;
     /// Own dice, not those of the game: no battle may change with the length of what is said.
-    std::minstd_rand dice;
+    std::minstd_rand dice{std::random_device()()};
 };

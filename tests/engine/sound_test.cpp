@@ -113,6 +113,9 @@ TEST_F(SoundTest, VersionsOfASoundTakeTurns) {
         ++counts[last = now];
     }
     EXPECT_EQ(counts.size(), 4u);
+    std::set<std::string> first;
+    for (int i = 0; i < 100; ++i) first.insert(Clips().choose("Sound/turret_gatling_shot")->file);
+    EXPECT_EQ(first.size(), 4u) << "whichever it is, each start of the game may begin with it";
 }
 
 TEST_F(SoundTest, AChannelIsLoweredSmoothly) {

@@ -127,6 +127,18 @@ TEST_F(SquadronTest, DronesReportWithAMachinesVoice) {
     }
 }
 
+TEST_F(SquadronTest, TheCaptainOrTheSquadronsCallToBattle) {
+    squadron("interceptor", {});
+    std::set<std::string> said;
+    for (int battle = 0; battle < 50; ++battle) {
+        auto& radio = game.scene().create("radio").add<BattleChatterService>();
+        radio.onSaid.subscribe(radio, [&](BattleChatter, const std::string& line) { said.insert(line); });
+        BattleChatterService::playAny(ChatterInfo::Situation::CombatStart);
+        radio.object().destroy();
+    }
+    EXPECT_THAT(said, testing::ElementsAre("Voices/FighterGroup/CombatStart", "Voices/PlayerShip/CombatStart"));
+}
+
 TEST_F(SquadronTest, FightsWhoComesNearAndNeverFliesThroughHulls) {
     FighterGroupController& swifts = squadron("interceptor", {0, 0, -60});
     ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {});

@@ -59,6 +59,7 @@ Clips::Known& Clips::known(const std::string& name) {
              add(name + "_" + std::to_string(number) + ".ogg") || add(name + "_0" + std::to_string(number) + ".ogg");)
             ++number;
     if (found->second.versions.empty()) logWarning("there is no sound " + name);
+    else found->second.last = random() % found->second.versions.size();
     return found->second;
 }
 

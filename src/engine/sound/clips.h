@@ -51,14 +51,15 @@ public:
 private:
     struct Known {
         std::vector<std::shared_ptr<Clip>> versions;
+        /// The one that was chosen last; any of them before the first choice.
         size_t last = 0;
     };
     Known& known(const std::string& name);
     void decodeAll();
 
     std::unordered_map<std::string, Known> byName;
-    /// Not the dice of the game: no rule may change with what is heard.
-    std::minstd_rand random;
+    /// Not the dice of the game: no rule may change with what is heard. They fall otherwise after each start.
+    std::minstd_rand random{std::random_device()()};
 
     std::thread decoder;
     std::mutex mutex;
