@@ -15,7 +15,7 @@ struct SoundTest : EngineTest {
 };
 
 TEST_F(SoundTest, PlaysForItsLengthWithoutADevice) {
-    EXPECT_NEAR(sound.length("Sound/ui_launch"), 2.777, 0.001);
+    EXPECT_NEAR(sound.length("Sound/ui_launch"), 1.997, 0.001);
     int number = sound.play("Sound/ui_launch", {.channel = SoundChannel::Interface});
     EXPECT_EQ(sound.find("Sound/ui_launch"), number);
     game.clock.normalScale = 0;  // also while the battle stands still

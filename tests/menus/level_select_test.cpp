@@ -36,7 +36,8 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     menuGame.interface->tap("openEpisode", 0);
     EXPECT_EQ(find<MissionSelectUIController>(), nullptr);
     menuGame.runFrames(60);
-    tap("start");
+    menuGame.interface->tap("start");
+    menuGame.runFrames(30);
     tap("back");
     menuGame.runFrames(120);
     EXPECT_FALSE(GameSession::instance()->missionOverride) << "he has turned back in time";
@@ -50,7 +51,8 @@ TEST_F(LevelSelectTest, AMissionOfTheStoryIsChosenAndLeadsBackHere) {
     tap("choose");
     EXPECT_EQ(model.difficultySelector.selectedDifficulty, MissionDifficulty::Normal) << "each choice begins anew";
     tap("Hard");
-    tap("start");
+    menuGame.interface->tap("start");
+    menuGame.runFrames(30);
     menuGame.interface->tap("choose");
     EXPECT_EQ(model.difficultySelector.selectedDifficulty, MissionDifficulty::Hard) << "it is on its way";
     menuGame.runFrames(120);
