@@ -1,5 +1,6 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/ring_renderer.h"
+#include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "ships/hull/obstacle_controller.h"
 #include "tests/ships/battle_fixture.h"
@@ -149,6 +150,18 @@ TEST_F(BattleTest, HullsBlastsAndRocksGoPastArmour) {
                           {"pure", ours.onPureDamageReceived(7), 7}})
         EXPECT_NEAR(c.taken, c.expected, 0.01f) << c.what;
     EXPECT_NEAR(tracking->session.damageTaken, 340, 0.01f);
+}
+
+TEST_F(BattleTest, TheSameDiceRollOnWhetherOrNotACollisionIsHeard) {
+    auto &ours = player(record("player_orca", 5000)), &theirs = enemy(record("enemy_raider"), {99, 0, 0});
+    std::vector<float> next;
+    for (bool isStillHeard : {false, true}) {
+        EXPECT_EQ(game.sound.find("Sound/ship_collision") > 0, isStillHeard);
+        Random::seed(3);
+        ours.onShipCollisionReceived(theirs, {});
+        next.push_back(Random::real(0, 1));
+    }
+    EXPECT_EQ(next[0], next[1]);
 }
 
 TEST_F(BattleTest, ABlastHurtsThoseInItsRingOnce) {

@@ -153,8 +153,9 @@ float ShipController::onShipCollisionReceived(ShipController& other, Vector3 pla
         BattleNews::current().onPlayerStruck.raise({.isReduced = true});
         grind();
         engine().effects.play("ricochet", {.position = place, .rotation = looking(transform().position() - place)});
+        const float volume = Random::real(0.1f, 0.35f);  // drawn also when unheard: no battle changes with its sounds
         if (!engine().sound.find("Sound/ship_collision"))
-            engine().sound.play("Sound/ship_collision", {.volume = Random::real(0.1f, 0.35f), .position = place});
+            engine().sound.play("Sound/ship_collision", {.volume = volume, .position = place});
     }
     return taken;
 }
