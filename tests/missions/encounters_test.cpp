@@ -250,6 +250,9 @@ TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
     EXPECT_EQ(mercenary.price(), 22500);
     setMoney(22500);
     hail(mercenary);
+    const double hailed = world.clock.gameSeconds;
+    run(20);
+    EXPECT_EQ(world.clock.gameSeconds, hailed) << "nobody else fights on while he reads";
     Handle guest(*Handle<ShipController>(mercenary.guest()));
     for (bool isAlive : {true, false}) {
         if (!isAlive) {

@@ -4,6 +4,7 @@
 #include "battle/mission_difficulty_service.h"
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/marks/guest_sign.h"
+#include "combat/time_scale_service.h"
 #include "engine/math/random.h"
 #include "missions/frame/payment.h"
 #include "outlaws/outlaws_content_generator.h"
@@ -125,10 +126,10 @@ Routine MercenaryEncounter::negotiate() {
         if (const auto* himself = words.getCharacter(guest()->ship.prefabName); himself && block.speakerCharacter)
             block.speakerCharacter = *himself;
     });
-    // Nothing hurts the player's ship during a talk. If her guns fired on, he would win by giving no answer.
-    if (ShipController* flagship = playerInstance()) flagship->turretsOff.hold(talk);
+    // Else the fight would go on while he reads, and he could do nothing in it.
+    TimeScaleService::freezeTime(talk);
     co_await talk.play(greeting(words));
-    // The fight has gone on meanwhile; and who skips the words has not said no.
+    // The frame in which he hailed may have settled the battle yet; and who skips the words has not said no.
     if (!isThere() || !isWaiting() || talk.isSkipped()) co_return;
     if (talk.passed("choice_confirm_yes")) payInBattle(wanted, [this] { hire(); });
     if (!talk.passed("choice_confirm_no") || ++playerDeclineCount <= mostRefusals) co_return;
