@@ -103,9 +103,12 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         const bool isFought = waitFor(
             [this] { return state().gameWillEnd() || mission().objective == MissionObjective::DestroyShipsOnly; });
         EXPECT_TRUE(isFought);
+        float hullBefore = 0;
         EXPECT_EQ(!state().gameWillEnd(), isFighting && hull > 0.25f) << "a wreck does not resist";
         if (!state().gameWillEnd()) {
             ASSERT_TRUE(awaitHelm());
+            hullBefore = flagship().currentHitPoints();
+            flagship().damageOff.clear();
             ShipController& cutter = *script().borderPatrolEnemyInstance();
             cutter.onSubsystemDamageReceived({{SubsystemType::Engines, 999}, {SubsystemType::Weapons, 999}}, true);
             EXPECT_FALSE(cutter.steeringOff.held() || cutter.weaponsOff.held()) << "nobody stops her";
@@ -123,6 +126,11 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         ASSERT_TRUE(waitFor([this] { return state().gameDidEnd(); }));
         EXPECT_EQ(state().battleEndResult(), BattleEndResult::Victory);
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
+        if (hullBefore > 0) {
+            EXPECT_LT(flagship().currentHitPoints(), hullBefore);
+            EXPECT_NEAR(state().score().playerDamage, flagship().ship.getMaxHp() - hullBefore, 1)
+                << "what nobody can help costs no grade";
+        }
         EXPECT_EQ(world.cameras.live(), the<BattleCameraService>().cutsceneVCam.get()) << "the last picture stays";
     }
 }

@@ -7,6 +7,7 @@
 #include "battle_ui/dialogue/conversation.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
+#include "combat/battle_tracking_service.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
 #include "engine/effects/lasting_effect.h"
@@ -354,13 +355,17 @@ void E0M2Controller::showCutter(Cutscene& cutscene) const {
     playerInstance()->grabberOff.hold(cutscene);
 }
 
-/// The fight against the cutter cannot be won.
+/// The fight against the cutter cannot be won, so the hull that it takes costs no grade.
 Routine E0M2Controller::resist() {
     constexpr float damageTaken = 0.001f;
     auto isBeaten = [] {
         return playerInstance() && playerInstance()->currentDamageLevel() == PersistentDamageLevel::High;
     };
     if (isBeaten()) co_return;
+    Scope fight;
+    playerInstance()->onHpUpdated.subscribe(fight, [before = playerInstance()->currentHitPoints()](float now, float) {
+        BattleTrackingService::current().session.hullTakenByStory = before - now;
+    });
     mission().objective = MissionObjective::DestroyShipsOnly;
     presentObjectives({});
     presentRedAlert();
