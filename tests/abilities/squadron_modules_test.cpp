@@ -83,7 +83,7 @@ TEST_F(SquadronModulesTest, ThePlayerChoosesFromAListWhatTheCarrierSendsOut) {
     EXPECT_EQ(carrier->squadronsRemaining, 10);
 }
 
-TEST_F(SquadronModulesTest, AListThatIsOpenGivesTheControlsBackToAStoryAndWhenTheCarrierDies) {
+TEST_F(SquadronModulesTest, AListThatIsOpenMakesWayForAStoryAndThePauseMenuAndEndsWithTheCarrier) {
     fit({"ability_launch_fighters"}, "player_proteus");
     press("module1", 2);
     {
@@ -93,6 +93,12 @@ TEST_F(SquadronModulesTest, AListThatIsOpenGivesTheControlsBackToAStoryAndWhenTh
         EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
     }
     run(1);
+    press("module1", 2);
+    {
+        Hold menu(BattleView::current().paused);
+        game.runFrames(2);
+        EXPECT_FALSE(the<SquadronSelectViewController>().isOpen()) << "it would lie over the pause menu";
+    }
     press("module1", 2);
     EXPECT_TRUE(game.input.mouseOff.held());
     flagship->onPureDamageReceived(1e6f);

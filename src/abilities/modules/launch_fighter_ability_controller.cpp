@@ -39,8 +39,9 @@ void LaunchFighterAbilityController::activate() {
 
 void LaunchFighterAbilityController::onFrame(float seconds) {
     AbilityController::onFrame(seconds);
-    const bool isWatching = BattleView::current().displaysOff.held();
-    if (isAiming() && (isWatching || isDisabled() || ship().isDeadOrDestroyed())) cancel();
+    const BattleView& view = BattleView::current();
+    const bool isBusy = view.displaysOff.held() || view.paused.held();
+    if (isAiming() && (isBusy || isDisabled() || ship().isDeadOrDestroyed())) cancel();
 }
 
 Routine LaunchFighterAbilityController::choose() {
