@@ -8,6 +8,7 @@
 #include "hangar/hangar_controller.h"
 #include "hangar/progress/ship_upgrades.h"
 #include "missions/generated/freeport_mission_controller.h"
+#include "ships/hull/ship_subsystems_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/turrets/ship_turrets_manager.h"
@@ -78,6 +79,9 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     flagship().setHitPoints(480);
     const std::string sky = "Skyboxes/Nebula_01_Cubemap";
     setSky(script(), sky);
+    run(3);  // the rooms appear one after the other
+    press("engines");
+    EXPECT_TRUE(flagship().subsystemsController()->isBoosted(SubsystemType::Engines));
     hail();
     choose("hangar");
     talk().proceed();
@@ -106,6 +110,7 @@ TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     const auto& magazines = the<PlayerWeaponController>().magazines;
     ASSERT_EQ(magazines.size(), 1u);
     EXPECT_EQ(magazines[0].currentAmmoCount, 7);
+    EXPECT_TRUE(flagship().subsystemsController()->isBoosted(SubsystemType::Engines)) << "the crew has not moved";
     EXPECT_TRUE(waitFor([&] { return !sign().hail.empty(); }, 5)) << "he may come again";
 }
 

@@ -33,7 +33,7 @@ StatusEffect troubleOf(SubsystemType type, SubsystemState state) {
 void ShipSubsystemsController::setup() {
     auto most = ship().ship.subsystemsMaxHp();
     for (SubsystemType type : allSubsystems) setSubsystemHp({{type, most[type]}});
-    focus(None);
+    focus(isBoosted(focusedRoom) ? focusedRoom : None);  // one that was only mended is whole now
 }
 
 void ShipSubsystemsController::setSubsystemHp(const OrderedMap<SubsystemType, int>& most) {

@@ -30,7 +30,7 @@ struct SubsystemHitpoints {
 /// one faster, or drives it harder when it is whole.
 class ShipSubsystemsController : public ShipPart {
 public:
-    /// All four whole, as the unit's record has them.
+    /// All four whole, as the unit's record has them. The crew goes on driving the room that it drives.
     void setup();
     /// These rooms have at most so many hit points from now on, and are whole.
     void setSubsystemHp(const OrderedMap<SubsystemType, int>& most);
