@@ -88,9 +88,11 @@ void BattleCameraService::setPlayerVCamZoomValue(float radius) {
 void BattleCameraService::applyZoom(float value) {
     constexpr float heightByRadius = 4;
     const float nearer = value * cameraZoomSensitivity * PrefsService::gameSettings().gameplay.zoomSensitivity;
-    if (isInMoveMode) height = std::clamp(height - nearer * heightByRadius, directZoomMin, directZoomMax);
+    if (isInMoveMode) setCameraPosY(height - nearer * heightByRadius);
     else setPlayerVCamZoomValue(zoom - nearer);
 }
+
+void BattleCameraService::setCameraPosY(float units) { height = std::clamp(units, directZoomMin, directZoomMax); }
 
 float BattleCameraService::zoomNow() const {
     constexpr float wider = 2;
@@ -128,7 +130,7 @@ void BattleCameraService::hangOverIce() {
     moveModeMiddle->transform.setPosition(
         onIce(before.position() - before.forward() * (before.position().y / before.forward().y)));
     moveModeVCam->transform().setRotation(fromAngles({moveModePitch, toAngles(before.rotation()).y, 0}));
-    height = std::clamp(before.position().y, directZoomMin, directZoomMax);
+    setCameraPosY(before.position().y);
 }
 
 void BattleCameraService::panCameraDirect(Vector2 way) {

@@ -52,6 +52,7 @@ public:
     void centerCameraOnUnitDirect(SceneObject& unit, bool isSticky);
     /// The height of the camera in move mode.
     float currentCameraPosY() const { return height; }
+    void setCameraPosY(float units);
 
     // Cut-scenes.
     struct CutsceneTarget {

@@ -8,6 +8,7 @@
 #include "combat/battle_camera_service.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
+#include "foundation/records/game_settings.h"
 #include "missions/frame/guide.h"
 #include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
@@ -18,6 +19,12 @@
 #include "weapons/player_weapon_controller.h"
 
 struct E0M1Test : CampaignTest {
+    /// A player whose wheel zooms slowly.
+    E0M1Test() {
+        GameSettings settings = PrefsService::gameSettings();
+        settings.gameplay.zoomSensitivity = 0.05f;
+        PrefsService::setGameSettings(settings);
+    }
     E0M1Controller& script() { return the<E0M1Controller>(); }
     bool awaitObjective(const std::string& id) {
         const std::string text = script().getMissionStringRes(id);
@@ -41,7 +48,10 @@ struct E0M1Test : CampaignTest {
         tap("UnitRow");
         ASSERT_TRUE(awaitObjective("objective_1"));
         EXPECT_TRUE(PlayerCommand::current().isInMovementMode());
-        EXPECT_EQ(the<ObjectiveUIController>().data()[0].places.size(), 2u);
+        const std::vector<Vector3> corners = the<ObjectiveUIController>().data()[0].places;
+        EXPECT_EQ(corners.size(), 2u);
+        run(1);
+        for (Vector3 corner : corners) EXPECT_TRUE(world.cameras.view().sees(corner, 0));
         send(0, script().moveObjArea2->transform.position());
         send(1, script().moveObjArea1->transform.position());
         ASSERT_TRUE(awaitObjective("objective_1_1"));

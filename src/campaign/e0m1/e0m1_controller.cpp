@@ -144,8 +144,8 @@ Routine E0M1Controller::enterMoveMode() {
 }
 
 Routine E0M1Controller::takeCorners() {
-    constexpr float untilBothAreSeen = -60;
-    if (auto* camera = BattleCameraService::instance()) camera->applyZoom(untilBothAreSeen);
+    constexpr float bothAreSeenFrom = 180;
+    if (auto* camera = BattleCameraService::instance()) camera->setCameraPosY(bothAreSeenFrom);
     Routine first = takeCorner(moveObjArea1), second = takeCorner(moveObjArea2);
     showAmbush(0);
     co_await allOf(first, second);
