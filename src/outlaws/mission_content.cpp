@@ -79,10 +79,6 @@ std::vector<Ship> generateFriendlyShips(int count) {
     return drawShips(ContentLists::paths("Defaults/Outlaws/Friendly/Ship"), &Mission::friendlies, count);
 }
 
-std::vector<Ship> generateEnemyStructures(int count) {
-    return drawShips(ContentLists::paths("Defaults/Outlaws/Enemy/Structure"), &Mission::enemies, count);
-}
-
 MissionPickups generatePickups() { return drawFile(ContentLists::paths("Defaults/Outlaws/Pickup")).pickup.value(); }
 MissionObstacles generateObstacles() {
     return drawFile(ContentLists::paths("Defaults/Outlaws/Obstacle")).obstacle.value();

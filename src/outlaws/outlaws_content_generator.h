@@ -52,7 +52,6 @@ bool didCompleteMission(const std::string& path);
 /// Only kinds that the player has met in the story.
 std::vector<Ship> generateEnemyShips(int count);
 std::vector<Ship> generateFriendlyShips(int count);
-std::vector<Ship> generateEnemyStructures(int count);
 MissionPickups generatePickups();
 MissionObstacles generateObstacles();
 /// The further the run has come and the higher the threat, the more of them rise above the minimum.

@@ -133,11 +133,8 @@ Routine MercenaryEncounter::negotiate() {
     if (!isThere() || !isWaiting() || talk.isSkipped()) co_return;
     if (talk.passed("choice_confirm_yes")) payInBattle(wanted, [this] { hire(); });
     if (!talk.passed("choice_confirm_no") || ++playerDeclineCount <= mostRefusals) co_return;
-    const std::string farewell = "insult@" + guest()->ship.prefabName;
-    const bool hasOwn = words.getContentBlock(farewell);
-    if (hasOwn) co_await talk.play(farewell);
+    co_await talk.play("insult@" + guest()->ship.prefabName);
     if (!isThere()) co_return;
-    if (!hasOwn) speak("insult");
     isLeaving = true;
     sendAway();
 }
