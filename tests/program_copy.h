@@ -31,7 +31,7 @@ public:
     Outcome run(const std::string& arguments, const std::string& environment = "") const {
         const Path said = folder / "said";
         std::ostringstream command;  // quotes paths
-        command << "env " << environment << " timeout 60 " << program << " " << arguments << " >" << said << " 2>&1";
+        command << "env " << environment << " " << program << " " << arguments << " >" << said << " 2>&1";
         const int status = std::system(command.str().c_str());
         return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, contentOf(said)};
     }

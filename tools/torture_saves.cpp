@@ -130,8 +130,10 @@ static void killWhileSaving(int times) {
             }
         });
         close(report[1]);
-        bool duringStart = chance() % 4 == 0;
-        if (!duringStart && read(report[0], &saved, sizeof saved) != sizeof saved) std::abort();
+        const bool duringStart = chance() % 4 == 0;
+        // It tells that it has started, and then of each change. So there is one however slow the machine is.
+        for (int told = 0; !duringStart && told < 2; ++told)
+            if (read(report[0], &saved, sizeof saved) != sizeof saved) std::abort();
         usleep(chance() % 150'000);
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);

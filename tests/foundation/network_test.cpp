@@ -5,21 +5,14 @@
 #include "foundation/network/time_api_service.h"
 #include "tests/engine/recorder.h"
 #include "tests/foundation/loopback_server.h"
+#include "tests/other_threads.h"
 
 namespace network_test {
 using namespace testing;
 using namespace std::string_literals;
 
 struct NetworkTest : EngineTest {
-    /// Frames go by until the condition holds.
-    void waitFor(const std::function<bool()>& condition) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
-            game.runFrames(1);
-            std::this_thread::yield();
-        }
-        ASSERT_TRUE(condition());
-    }
+    void waitFor(const std::function<bool()>& condition) { ASSERT_TRUE(awaitOthers(game, condition)); }
     WebAnswer ask(const WebRequest& request) {
         std::optional<WebAnswer> answer;
         askWeb(owner, request, [&](const WebAnswer& a) { answer = a; });

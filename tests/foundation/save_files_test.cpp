@@ -1,4 +1,3 @@
-#include <chrono>
 #include <fstream>
 
 #include "engine/files/base64.h"
@@ -16,6 +15,7 @@
 #include "foundation/records/support_power.h"
 #include "foundation/records/turret.h"
 #include "saves_fixture.h"
+#include "tests/other_threads.h"
 
 namespace save_files_test {
 namespace fs = std::filesystem;
@@ -248,9 +248,7 @@ TEST_F(DiskTest, SettingsMayBeDeletedAndHaveComments) {
 TEST_F(DiskTest, AChangeIsWrittenWhileTheGameRuns) {
     PrefsService::updateCurrency(ResourceType::Money, 1);
     const std::string now = *file("0.orvik");
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (contentOf(folder / "PlayerData/0.orvik") != now && std::chrono::steady_clock::now() < end) game.runFrames(1);
-    EXPECT_EQ(contentOf(folder / "PlayerData/0.orvik"), now);
+    EXPECT_TRUE(awaitOthers(game, [&] { return contentOf(folder / "PlayerData/0.orvik") == now; }));
 }
 
 TEST_F(DiskTest, DeletedProgressNeverComesBack) {

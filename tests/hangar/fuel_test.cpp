@@ -2,6 +2,7 @@
 #include "hangar/screens/currency_view_controller.h"
 #include "tests/foundation/loopback_server.h"
 #include "tests/hangar/hangar_fixture.h"
+#include "tests/other_threads.h"
 
 using namespace std::chrono_literals;
 
@@ -26,20 +27,16 @@ struct FuelTest : HangarTest {
                            R"(,"hour":)" + part(11, 2) + R"(,"minute":)" + part(14, 2) + "}";
         server.answers["Time/current/zone?timeZone=UTC"] = LoopbackServer::response(body);
     }
-    /// A start of the game. It goes on until the service has been heard, or has said nothing for a while.
-    void begin(bool isAnswered = true) {
+    /// A start of the game. It goes on until the service has answered, or has heard the question and says nothing.
+    void begin() {
+        server.forget();
         bar = game.scene().create("bar", {.active = false});
         bar->add<CurrencyViewController>().model.enableFuel = true;
         bar->setActive(true);
         game.runFrames(1);
         wasChecked = isChecked();
-        double ahead = PrefsService::playableFuel().clockAhead;
-        auto end = std::chrono::steady_clock::now() + (isAnswered ? 10s : 100ms);
-        while (std::chrono::steady_clock::now() < end &&
-               !(isAnswered && PrefsService::playableFuel().clockAhead != ahead)) {
-            game.runFrames(1);
-            std::this_thread::yield();
-        }
+        const bool isSilent = server.answers.empty();
+        ASSERT_TRUE(awaitOthers(game, [&] { return !isChecked() || (isSilent && !server.heard().empty()); }));
     }
     bool isChecked() const { return bar->require<CurrencyViewController>().model.isFuelChecked; }
     void quit() {
@@ -63,7 +60,7 @@ struct FuelTest : HangarTest {
 TEST_F(FuelTest, ComesBackWithoutANetwork) {
     TimeApiService::baseApiUrl = "http://127.0.0.1:1/";
     fill(42.5, device - 100s);
-    begin(false);
+    begin();
     EXPECT_DOUBLE_EQ(fuel(), 52.5);
     wait(9s);
     EXPECT_DOUBLE_EQ(fuel(), 52.5);
@@ -71,13 +68,13 @@ TEST_F(FuelTest, ComesBackWithoutANetwork) {
     EXPECT_DOUBLE_EQ(fuel(), 53.5);
     wait(4s);
     quit();
-    begin(false);
+    begin();
     EXPECT_DOUBLE_EQ(fuel(), 53.5) << "no second counts twice";
     wait(6s);
     EXPECT_DOUBLE_EQ(fuel(), 54.5) << "and none is lost";
     quit();
     device += 24h;
-    begin(false);
+    begin();
     EXPECT_EQ(fuel(), 100);
 }
 
@@ -98,16 +95,14 @@ TEST_F(FuelTest, ATimeServiceThatIsWrongOrSilentChangesNothing) {
         server.answers.clear();
         if (*service) serviceSays(service);
         fill(10, device - 100s);
-        bool isCorrected = *service && (ahead != 0h || std::string(service) != "2026-12-26T12:00");
-        begin(isCorrected);
+        begin();
         EXPECT_TRUE(wasChecked);
-        game.runFrames(3);
-        EXPECT_FALSE(isCorrected && isChecked());
+        EXPECT_EQ(isChecked(), !*service);
         EXPECT_NEAR(fuel(), 20, 1e-6);
         for (int i = 0; i < 3; ++i) {
             quit();
             device += 100s;
-            begin(false);
+            begin();
         }
         EXPECT_NEAR(fuel(), 50, 0.01);
         quit();
@@ -116,14 +111,14 @@ TEST_F(FuelTest, ATimeServiceThatIsWrongOrSilentChangesNothing) {
 
 TEST_F(FuelTest, AClockThatWasSetBackStartsFromThere) {
     fill(10, device + 5h);
-    begin(false);
+    begin();
     EXPECT_EQ(fuel(), 10);
     EXPECT_EQ(server.heard(), "") << "there is nothing to correct";
     wait(20s);
     EXPECT_DOUBLE_EQ(fuel(), 12);
     fill(100, device - 1h);
     quit();
-    begin(false);
+    begin();
     EXPECT_EQ(server.heard(), "") << "the tank is full";
 }
 

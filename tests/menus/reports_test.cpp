@@ -13,6 +13,7 @@
 #include "menus/reports/version_service.h"
 #include "tests/foundation/loopback_server.h"
 #include "tests/menus/menu_fixture.h"
+#include "tests/other_threads.h"
 
 namespace reports_test {
 using namespace testing;
@@ -35,14 +36,7 @@ struct ReportsTest : MenuTest {
         std::filesystem::remove(keys);
         ServiceKeys::readFrom(keys);
     }
-    void waitFor(const std::function<bool()>& condition) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition() && std::chrono::steady_clock::now() < end) {
-            menuGame.runFrames(1);
-            std::this_thread::yield();
-        }
-        ASSERT_TRUE(condition());
-    }
+    void waitFor(const std::function<bool()>& condition) { ASSERT_TRUE(awaitOthers(menuGame, condition)); }
     int timesHeard(const std::string& text) const {
         const std::string heard = server.heard();
         int times = 0;
