@@ -319,6 +319,7 @@ static const char* endOf(BattleEndResult result) {
 
 static void playRun(const Options& options, Report& report) {
     RunPlayer player(options.run);
+    player.isStoryTold = options.isStoryTold;
     player.onFault = [&](const std::string& what) { report.add(WrongPay, what); };
     player.onStage = [&](const RunPlayer::Stage& stage) {
         std::printf("seed %3d  %-4s %-18s %-9s %4.0f s, %3.0f %% of the hull left, %7.0f credits, %3.0f fuel\n",

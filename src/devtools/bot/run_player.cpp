@@ -6,6 +6,7 @@
 #include "battle/battle_state_service.h"
 #include "battle/mission_config_service.h"
 #include "devtools/bot/bot_player.h"
+#include "devtools/mission_list.h"
 #include "engine/interface/interface.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
@@ -58,6 +59,7 @@ void RunPlayer::play() {
     restart();
     PrefsService::setDidStartE0M0(true);  // the menu would begin with the story
     PrefsService::setDidSeeHangar(true);  // and the hangar with a welcome
+    if (isStoryTold) MissionList::tellStory();
     const double before = purse(false);
     const double kitsBefore = upgradeKits();
     openOutlaws();

@@ -25,6 +25,9 @@ public:
     explicit RunPlayer(OutlawsGameMode mode);
     ~RunPlayer();
 
+    /// The player has finished the story, so all kinds of ships come.
+    bool isStoryTold = false;
+
     /// Throws when the game does not go on.
     void play();
 
