@@ -191,11 +191,12 @@ TEST_F(EscapeTest, TheKeelWarmsUpFromTheFirstShotOn) {
     EXPECT_NEAR(escape.remainingTimeSeconds(), 1, 0.02f);
 }
 
-TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsOrNone) {
-    for (auto [before, after] : {std::pair{90.f, 5.f}, {0.f, 0.f}}) {
+TEST_F(EscapeTest, AWayOpenedLateTakesFiveSecondsAtMost) {
+    for (auto [before, after] : {std::pair{90.f, 5.f}, {4.f, 3.f}, {1.f, 0.f}, {0.f, 0.f}}) {
         allow(before);
+        game.runFrames(60);
         escape.enableEscape();
-        EXPECT_EQ(escape.remainingTimeSeconds(), after);
+        EXPECT_NEAR(escape.remainingTimeSeconds(), after, 0.02f);
         EXPECT_EQ(shown<EscapeTimerUIController>().isReady, after == 0);
         EXPECT_EQ(shown<EscapeTimerUIController>().charge == 1, after == 0);
     }

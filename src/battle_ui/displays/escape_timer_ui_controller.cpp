@@ -30,7 +30,7 @@ void EscapeTimerUIController::onCreate() {
 }
 
 void EscapeTimerUIController::enableEscape() {
-    setDurationSeconds(duration > 0 ? lateEscapeSeconds : 0);
+    remaining = std::min(remaining, lateEscapeSeconds);
     setUIVisible(true);
 }
 

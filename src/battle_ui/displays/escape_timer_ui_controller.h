@@ -44,7 +44,7 @@ public:
     void setUIVisible(bool visible) { model.isShown = visible && canEscape(); }
     bool isUIVisible() override { return model.isShown && UIController::isUIVisible(); }
     bool canEscape() const;
-    /// The mission has opened the way in mid-battle: a keel that needs any time at all is warm in a few seconds.
+    /// The mission has opened the way in mid-battle: a keel that is not warm yet will be in a few seconds.
     void enableEscape();
 
     /// A mission that is won, but not over, may put words of its own in the place of "Victory" and what the player may
