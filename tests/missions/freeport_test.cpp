@@ -1,4 +1,5 @@
 #include "battle/field/pickup_controller.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/displays/objective_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "foundation/cameras/skybox.h"
@@ -131,6 +132,8 @@ TEST_F(FreeportTest, OnHardTheHarbourIsClosedUntilAnAmbushHasComeAndGone) {
     openInterface();
     Mission battle = atNode(MissionType::Freeport, OutlawsGameMode::Hard, {Modifier::Freeport}, 600, 10);
     battle.difficulty = MissionDifficulty::Hard;
+    battle.canEscape = true;
+    battle.escapeTimerSeconds = 600;
     play(battle, "BattleScene");
     const Handle<SceneObject> places = std::exchange(script().enemyShipSpawns, {});  // there is no room for them yet
     run(6);
@@ -138,8 +141,10 @@ TEST_F(FreeportTest, OnHardTheHarbourIsClosedUntilAnAmbushHasComeAndGone) {
     script().enemyShipSpawns = places;
     ASSERT_TRUE(waitFor([&] { return units().hasActiveEnemyShips(); }, 5));
     EXPECT_FALSE(the<ObjectiveUIController>().data().empty()) << "he is told what to do";
+    EXPECT_GT(the<EscapeTimerUIController>().remainingTimeSeconds(), 500);
     sinkEnemies();
     EXPECT_TRUE(waitFor([&] { return !sign().hail.empty(); }, 20));
+    EXPECT_EQ(the<EscapeTimerUIController>().remainingTimeSeconds(), 0) << "there is nobody left to flee from";
 }
 
 TEST_F(FreeportTest, AHarbourThatWasFiredAtTooOftenIsAnEnemyAndFiresBack) {

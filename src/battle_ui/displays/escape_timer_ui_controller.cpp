@@ -39,6 +39,11 @@ void EscapeTimerUIController::setDurationSeconds(float seconds) {
     model.isReady = false;
 }
 
+void EscapeTimerUIController::setInHarbour(bool isInHarbour) {
+    model.isInHarbour = isInHarbour;
+    if (isInHarbour) remaining = 0;
+}
+
 bool EscapeTimerUIController::canEscape() const {
     auto* mission = MissionConfigService::instance();
     return mission && mission->missionConfig.canEscape;

@@ -51,7 +51,8 @@ public:
     /// do then.
     std::string victoryTitleText = "title_victory", victoryAdviceText;
 
-    void setInHarbour(bool isInHarbour) { model.isInHarbour = isInHarbour; }
+    /// Nobody is kept in a harbour: the keel is warm there.
+    void setInHarbour(bool isInHarbour);
 
     /// What the button does: it asks, unless a mission has overridden that.
     void performEscape();
