@@ -103,8 +103,12 @@ bool PickupController::isTreasure() const {
     return kind == Money || kind == UpgradeKit || kind == Turret || kind == Module;
 }
 
+float PickupController::hullMended() const {
+    return kind == PickupKind::Health ? float(repairSteps * minAmount) : 0;
+}
+
 void PickupController::bringAboard(ShipController& flagship) {
-    if (kind == PickupKind::Health) flagship.mend(float(repairSteps * Random::whole(minAmount, maxAmount)));
+    if (kind == PickupKind::Health) flagship.mend(hullMended());
     else give(flagship, true);
     onDestroyPickup(false);
 }

@@ -60,6 +60,8 @@ public:
     bool canBeTakenBy(const ShipController& unit) const;
     /// Whether it is worth something after the battle: money, an upgrade kit, a gun or a module.
     virtual bool isTreasure() const;
+    /// Hit points that a repair kit mends; 0 for everything else.
+    float hullMended() const;
     /// Nobody has to touch it, nobody waits for a repair, and nobody makes a fuss about it.
     virtual void bringAboard(ShipController& flagship);
     /// Shows developers where it drifts.

@@ -25,9 +25,6 @@ static constexpr float roomAroundStall = 60;
 /// Seconds for which others still speak when the battle is won.
 static constexpr double wordOfVictory = 3;
 
-static constexpr const char* repairKit = "pickup_health";
-static constexpr float hullPerRepairKit = 150;
-
 /// Something that the merchant sells, known by the name of its price. What is bought by the dozen is a tenth cheaper.
 struct MerchantEncounter::Offer {
     std::string price, block;
@@ -37,8 +34,8 @@ struct MerchantEncounter::Offer {
 };
 
 const std::vector<MerchantEncounter::Offer>& MerchantEncounter::offers() {
-    static const std::vector<Offer> all{{"Cost_RepairKit_1", "buy_repair_kit", repairKit, 1, 7500},
-                                        {"Cost_RepairKit_2", "buy_repair_kit_2", repairKit, 2, 13500, true},
+    static const std::vector<Offer> all{{"Cost_RepairKit_1", "buy_repair_kit", "pickup_health", 1, 7500},
+                                        {"Cost_RepairKit_2", "buy_repair_kit_2", "pickup_health", 2, 13500, true},
                                         {"Cost_UpgradeKit_1", "buy_upgrade_kit", "pickup_upgrade_kit", 1, 50000},
                                         {"Cost_UpgradeKit_3", "buy_upgrade_kit_3", "pickup_upgrade_kit", 3, 135000},
                                         {"Cost_LootBundle_1", "buy_loot_bundle", "pickup_bundle", 1, 20000}};
@@ -51,11 +48,11 @@ void MerchantEncounter::applyThreat(const OutlawsMissionControllerData& run) {
 
 /// Nobody needs a repair kit for a ship that is whole, or will be by the others that he gets with it or has bought.
 bool MerchantEncounter::isOfUse(const Offer& offer) const {
-    if (offer.pickup != repairKit) return true;
-    const auto pickups = scene().all<PickupController>();
-    const auto drifting = std::ranges::count_if(
-        pickups, [](const PickupController* one) { return one->isPaidFor && one->kind == PickupKind::Health; });
-    const float coming = hullPerRepairKit * float(drifting + offer.count - 1);
+    const float hullMended = engine().templates.find(offer.pickup)->require<PickupController>().hullMended();
+    if (hullMended == 0) return true;
+    float coming = hullMended * float(offer.count - 1);
+    for (const PickupController* drifting : scene().all<PickupController>())
+        if (drifting->isPaidFor) coming += drifting->hullMended();
     return playerInstance() && PickupController::needsRepairs(*playerInstance(), coming);
 }
 
