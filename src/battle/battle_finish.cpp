@@ -1,5 +1,4 @@
 // The end of a battle: from the decision, through the results, back to where the player came from.
-#include <functional>
 #include <tuple>
 
 #include "battle/battle_end_service.h"
@@ -18,7 +17,6 @@
 #include "foundation/constants.h"
 #include "foundation/saves/io_service.h"
 #include "foundation/saves/prefs_service.h"
-#include "foundation/saves/saved_store.h"
 #include "foundation/scenes/scene_loading_service.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
@@ -178,17 +176,13 @@ void BattleStateService::insureVictory() {
     Mission& mission = MissionConfigService::instance()->missionConfig;
     SceneParameters& params = SceneLoadingService::instance()->params;
     const auto battleNow = std::tuple(mission, params);
-    std::vector<std::function<void()>> savesNow;
-    for (SavedStoreBase* store : SavedStoreBase::all()) savesNow.push_back(store->keep());
-
-    drawUp(BattleEndResult::Victory);
-    saveOutcome();
-    const ShipController* flagship = ShipInstanceManager::flagship();
-    if (mission.isOutlaws() && flagship && !flagship->isDeadOrDestroyed())
-        BattleStatistics::trackOutlawsRepair(flagship->repairsDue);
-    IOService::files().finish();
-
-    for (auto& giveBack : savesNow) giveBack();
+    PrefsService::saveForNow([&] {
+        drawUp(BattleEndResult::Victory);
+        saveOutcome();
+        const ShipController* flagship = ShipInstanceManager::flagship();
+        if (mission.isOutlaws() && flagship && !flagship->isDeadOrDestroyed())
+            BattleStatistics::trackOutlawsRepair(flagship->repairsDue);
+    });
     std::tie(mission, params) = battleNow;
     rewards.reset();
     finalScore = {};

@@ -259,6 +259,18 @@ TEST_F(SavesTest, BalancesChangeAndScreensHearOfIt) {
     EXPECT_EQ(Prefs::playerCurrencies()[ResourceType::MoneyBonus], 10);
 }
 
+TEST_F(SavesTest, WhatIsSavedForNowIsOnTheDiskAloneAndUntilTheNextFrame) {
+    const double before = money();
+    for (bool isKilled : {false, true}) {
+        forget();  // nobody has read anything yet
+        Prefs::saveForNow([] { Prefs::updateCurrency(ResourceType::Money, 100); });
+        EXPECT_EQ(money(), before);
+        if (isKilled) IOService::files().rollBack();
+        restart();
+        EXPECT_EQ(money(), before + 100 * isKilled);
+    }
+}
+
 TEST_F(SavesTest, AOneShotRunHasItsOwnSet) {
     Prefs::saveUnlocks({{"player_talon", UnlockableType::Ship}, {"player_missile_heavy", UnlockableType::Ammo}});
     Prefs::updateCurrency(ResourceType::Money, 7);

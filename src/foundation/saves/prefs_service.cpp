@@ -1,6 +1,7 @@
 #include "foundation/saves/prefs_service.h"
 
 #include "engine/base/log.h"
+#include "engine/files/file_queue.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/fleet_rank.h"
 #include "foundation/records/game_settings.h"
@@ -82,6 +83,15 @@ bool PrefsService::didSeeHangar() { return isSet("didSeeHangar"); }
 void PrefsService::setDidSeeHangar(bool did) { setFlag("didSeeHangar", did); }
 bool PrefsService::didCompleteOutlawsTutorial() { return isSet("didCompleteOutlawsTutorial"); }
 void PrefsService::setDidCompleteOutlawsTutorial(bool did) { setFlag("didCompleteOutlawsTutorial", did); }
+
+void PrefsService::saveForNow(const std::function<void()>& change) {
+    std::vector<std::function<void()>> recordsNow;
+    for (SavedStoreBase* store : SavedStoreBase::all())
+        if (!store->file.isOneShot || isOneShotContext()) recordsNow.push_back(store->keep());
+    change();
+    IOService::files().finish();
+    for (auto& giveBack : recordsNow) giveBack();
+}
 
 static void setOneShotCurrencies(const OrderedMap<ResourceType, double>& balances) {
     PlayerProfile profile = PrefsService::playerProfile();

@@ -154,6 +154,9 @@ public:
     static void setOutlawsContext(std::function<bool()> isOutlaws);
     static bool isOutlawsContext();
     static bool isOneShotContext();
+    /// The disk gets the records as `change` makes them, at once; the game goes on with those that it had, and with its
+    /// next frame they are on the disk again.
+    static void saveForNow(const std::function<void()>& change);
     /// A fresh set for a new one-shot run: what a new player has, and what this one has unlocked.
     static void initOneShotData();
     static void clearOneShotData();

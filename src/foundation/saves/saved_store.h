@@ -75,8 +75,7 @@ public:
     }
     void forget() override { value.reset(); }
     std::function<void()> keep() override {
-        if (!value) return [] {};  // nobody has asked for it
-        return [this, kept = *value] {
+        return [this, kept = get()] {
             const bool hasChanged = PrefsData::serialize(File{get()}) != PrefsData::serialize(File{kept});
             if (hasChanged) set(kept);
         };
