@@ -56,28 +56,26 @@ void BattleStateService::end(BattleEndReason reason, BattleState next) {
 }
 
 /// The flagship gets what the player has paid for. Where nobody has left him the time to gather, she also gets what
-/// floats and is worth it.
-static void bringGoodsAboard(Scene& scene, bool isRushed) {
+/// floats and is worth it. Tells what that was: it still lies there.
+static std::vector<PickupController*> giveGoods(Scene& scene, bool isRushed) {
     ShipController* flagship = ShipInstanceManager::flagship();
-    if (!flagship || flagship->isDeadOrDestroyed()) return;
-    for (PickupController* goods : scene.all<PickupController>())
-        if (!goods->isOver() && (goods->isPaidFor || (isRushed && goods->isTreasure()))) goods->bringAboard(*flagship);
-}
-
-/// She also gets all that her repair kits would still have mended.
-static void settleWithFlagship(Scene& scene, bool isRushed) {
-    ShipController* flagship = ShipInstanceManager::flagship();
-    if (flagship && !flagship->isDeadOrDestroyed()) flagship->mend(flagship->repairsDue);
-    bringGoodsAboard(scene, isRushed);
+    if (!flagship || flagship->isDeadOrDestroyed()) return {};
+    std::vector<PickupController*> given = scene.all<PickupController>();
+    std::erase_if(given, [isRushed](const PickupController* goods) {
+        return goods->isOver() || !(goods->isPaidFor || (isRushed && goods->isTreasure()));
+    });
+    for (PickupController* goods : given) goods->giveQuietly(*flagship);
+    return given;
 }
 
 void BattleStateService::drawUp(BattleEndResult result) {
     endResult = result;
-    const auto* tracking = BattleTrackingService::instance();
-    if (!tracking) return;
-    finalScore = BattleScore::of(endResult, MissionConfigService::instance()->missionConfig, tracking->session,
-                                 BattleStatistics::currentPlayerHp(), BattleStatistics::maxPlayerHp());
-    BattleStatistics::trackOnMissionEnd();
+    if (const auto* tracking = BattleTrackingService::instance()) {
+        finalScore = BattleScore::of(endResult, MissionConfigService::instance()->missionConfig, tracking->session,
+                                     BattleStatistics::currentPlayerHp(), BattleStatistics::maxPlayerHp());
+        BattleStatistics::trackOnMissionEnd();
+    }
+    onBattleEndResultChanged.raise(endResult);
 }
 
 void BattleStateService::closeBattle() {
@@ -87,17 +85,19 @@ void BattleStateService::closeBattle() {
     battle.destroySpawnedProjectiles();
     CameraExtensions::toggleWorldUI(*this, false);
     const BattleEndResult result = getBattleEndResult(endReason);
-    settleWithFlagship(scene(), result == BattleEndResult::Victory && !isEscape(endReason));
+    for (PickupController* goods : giveGoods(scene(), result == BattleEndResult::Victory && !isEscape(endReason)))
+        goods->onDestroyPickup(false);
     drawUp(result);
-    onBattleEndResultChanged.raise(endResult);
 
     float delay = isEscape(endReason) ? resultsDelayOnEscape : resultsDelay;
-    if (auto* flagship = battle.shipManager().playerShip(); flagship && isEscape(endReason))
-        performPlayerEscape(*flagship);
+    ShipController* flagship = ShipInstanceManager::flagship();
+    if (flagship && isEscape(endReason)) performPlayerEscape(*flagship);
     if (battle.missionConfig.skipResults) finishAfterTitle(delay);
     else BattleNews::current().onResultsDue.raise(endResult, delay);
     if (battle.missionConfig.isOutlaws()) BattleEndService::announceOnMap();
     saveOutcome();
+    // All sums count what is due to her already; now she is seen to have it.
+    if (flagship && !flagship->isDeadOrDestroyed()) flagship->mend(flagship->repairsDue);
 }
 
 bool BattleStateService::canRetry() const {
@@ -172,18 +172,20 @@ void BattleStateService::saveBeforePause() {
 /// has what he would have if he had left. The game itself knows nothing of that, and with its next frame neither does
 /// the disk.
 void BattleStateService::insureVictory() {
-    bringGoodsAboard(scene(), false);
     Mission& mission = MissionConfigService::instance()->missionConfig;
     SceneParameters& params = SceneLoadingService::instance()->params;
+    ShipController* flagship = ShipInstanceManager::flagship();
     const auto battleNow = std::tuple(mission, params);
-    PrefsService::saveForNow([&] {
+    const float repairsDue = flagship ? flagship->repairsDue : 0;
+
+    PrefsService::saveForNow([this] {
+        giveGoods(scene(), !BattleEndService::escapeAsVictory());
         drawUp(BattleEndResult::Victory);
         saveOutcome();
-        const ShipController* flagship = ShipInstanceManager::flagship();
-        if (mission.isOutlaws() && flagship && !flagship->isDeadOrDestroyed())
-            BattleStatistics::trackOutlawsRepair(flagship->repairsDue);
     });
+
     std::tie(mission, params) = battleNow;
+    if (flagship) flagship->repairsDue = repairsDue;
     rewards.reset();
     finalScore = {};
     endResult = BattleEndResult::Unknown;

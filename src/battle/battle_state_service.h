@@ -38,6 +38,8 @@ public:
     BattleEndReason battleEndReason() const { return endReason; }
     /// Unknown until DidEnd.
     BattleEndResult battleEndResult() const { return endResult; }
+    /// The moment to add what the result brings to the mission's rewards and to the scene's parameters. A victory that
+    /// is put aside raises it, too, for the disk alone: what these and the saves were before comes back then.
     Event<BattleEndResult> onBattleEndResultChanged;
 
     // Both are known from DidEnd on. The rewards are rolled once, for whoever asks first.
@@ -83,7 +85,7 @@ private:
     // The end: see battle_finish.cpp.
     void end(BattleEndReason reason, BattleState next);
     void closeBattle();
-    /// The score, and what the battle adds to the player's statistics.
+    /// The score, what the battle adds to the player's statistics, and what the result brings.
     void drawUp(BattleEndResult result);
     Routine finishAfterTitle(float delay);
     void saveOutcome();

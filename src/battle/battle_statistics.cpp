@@ -8,6 +8,7 @@
 #include "foundation/records/outlaws_session.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/saves/prefs_service.h"
+#include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 
 static ShipInstanceManager& units() { return ShipInstanceManager::current(); }
@@ -17,7 +18,10 @@ float BattleStatistics::maxPlayerHp() {
     return flagship ? flagship->getMaxHp() : 0;
 }
 
-float BattleStatistics::currentPlayerHp() { return units().playerHitPoints(); }
+float BattleStatistics::currentPlayerHp() {
+    const float hull = units().playerHitPoints();
+    return hull > 0 ? std::min(hull + units().playerShip()->repairsDue, maxPlayerHp()) : 0;
+}
 
 static void add(PlayerStats& stats, const BattleSession& battle) {
     stats.totalGametime += battle.gameTime;

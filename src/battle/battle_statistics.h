@@ -24,6 +24,7 @@ namespace BattleStatistics {
 
 // The hit points of the flagship, also when she is gone.
 float maxPlayerHp();
+/// With all that her repair kits would still mend.
 float currentPlayerHp();
 
 /// Adds what the BattleTrackingService has counted to the saved profile.

@@ -186,8 +186,18 @@ TEST_F(EncountersTest, WhatIsBoughtInABattleIsPaidWithItsOutcomeAndComesAboardFr
         BattleEndService::checkBattleDidEnd({.mainObjectiveSuccess = false, .endImmediately = true});
         state().restart();
     };
+    auto comeBackAndLeave = [&] {
+        auto his = [&] { return std::tuple(world.scene().all<PickupController>().size(), money(), kits()); };
+        const auto before = his();
+        world.pausing.raise();
+        run(0.1);
+        EXPECT_EQ(his(), before) << "he may still fetch what he has bought";
+        BattleEndService::escape();
+    };
     const std::pair<std::function<void()>, bool> ends[]{{BattleEndService::escape, true},
                                                         {[&] { closeWindow(); }, true},
+                                                        {[&] { endInBackground(); }, true},
+                                                        {comeBackAndLeave, true},
                                                         {lose, true},
                                                         {[&] { state().quit(); }, false},
                                                         {[&] { restart(); }, false}};  // the game was killed

@@ -312,6 +312,32 @@ TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
     }
 }
 
+TEST_F(GeneratedMissionTest, AVictoryBringsTheSameAlsoWhenTheGameEndsInTheBackground) {
+    const std::function<void()> ends[]{BattleEndService::escape, [&] { endInBackground(); },
+                                       [&] {
+                                           world.pausing.raise();  // he comes back
+                                           run(0.1);
+                                           BattleEndService::escape();
+                                       }};
+    // One pays for the fight, one takes from the threat.
+    for (auto [type, threat] : {std::pair{MissionType::ZoneAssault, 5}, {MissionType::BaseDefense, 3}}) {
+        std::vector<double> worth;
+        for (auto& end : ends) {
+            play(atNode(type, OutlawsGameMode::Normal));
+            the<BattleTrackingService>().session.damageDealt = 50000;
+            auto& floating = world.scene().instantiate("pickup_money", {.position = {0, 0, 300}});
+            floating.require<PickupController>().minAmount = floating.require<PickupController>().maxAmount = 1000;
+            BattleEndService::sealVictory();
+            const double before = money();
+            end();
+            worth.push_back(money() - before);
+            EXPECT_EQ(PrefsService::playableOutlawsSession().currentSector->threatLevel, threat);
+        }
+        EXPECT_GE(worth[0], type == MissionType::ZoneAssault ? 2000 : 1000);
+        EXPECT_EQ(worth, std::vector(3, worth[0]));
+    }
+}
+
 TEST_F(GeneratedMissionTest, ABossGrowsOnceWithTheThreatThatHisSectorHasLost) {
     world.templates.add("boss", R"({"components": {"OutlawsMissionController": {}}})");
     auto enemyAt = [&](int threat) {

@@ -37,6 +37,12 @@ struct WholeGameTest : GameTest {
         world.pausing.raise();
         world.quitting = false;
     }
+    /// As a phone's system does, which tells nobody.
+    void endInBackground() {
+        world.pausing.raise();
+        IOService::files().rollBack();
+        restart();
+    }
     static void sink(ShipController& unit) { unit.setHitPoints(0); }
     void sinkEnemies() {
         for (ShipController* enemy : units().activeEnemyShips()) {

@@ -285,17 +285,12 @@ TEST_F(OutlawsRunTest, AVictoryCountsHoweverTheBattleIsLeft) {
         tap("pause");
         closeWindow();
     };
-    auto theSystem = [&] {  // which ends what lies in the background
-        world.pausing.raise();
-        IOService::files().rollBack();
-        restart();
-    };
     struct {
         const char* name;
         std::function<void()> leave;
         void (*win)() = BattleEndService::enableEscapeAsVictory;
     } doors[]{{"its own button", itsOwnButton},
-              {"the system", theSystem},
+              {"the system", [&] { endInBackground(); }},
               {"the pause menu", thePauseMenu},
               {"the closed window", theClosedWindow},
               {"the pause menu, before the last word", thePauseMenu, BattleEndService::sealVictory}};

@@ -70,8 +70,9 @@ Routine PickupBundleController::burst() {
     object().destroy();
 }
 
-void PickupBundleController::bringAboard(ShipController& flagship) {
-    for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops))
-        item->bringAboard(flagship);
-    object().destroy();
+void PickupBundleController::giveQuietly(ShipController& flagship) {
+    for (PickupController* item : ShipLootDropController::dropAllItems(transform().position(), drops)) {
+        item->giveQuietly(flagship);
+        item->onDestroyPickup(false);
+    }
 }

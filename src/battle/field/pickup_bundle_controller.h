@@ -28,7 +28,7 @@ public:
     float openDelay = 1;
 
     bool isTreasure() const override { return isUnlocked(); }
-    void bringAboard(ShipController& flagship) override;
+    void giveQuietly(ShipController& flagship) override;
 
     void fields(Fields& f) override;
     void onStart() override;

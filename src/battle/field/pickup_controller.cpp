@@ -103,14 +103,11 @@ bool PickupController::isTreasure() const {
     return kind == Money || kind == UpgradeKit || kind == Turret || kind == Module;
 }
 
-float PickupController::hullMended() const {
-    return kind == PickupKind::Health ? float(repairSteps * minAmount) : 0;
-}
+float PickupController::hullMended() const { return kind == PickupKind::Health ? float(repairSteps * minAmount) : 0; }
 
-void PickupController::bringAboard(ShipController& flagship) {
-    if (kind == PickupKind::Health) flagship.mend(hullMended());
+void PickupController::giveQuietly(ShipController& flagship) {
+    if (kind == PickupKind::Health) flagship.repairsDue += hullMended();
     else give(flagship, true);
-    onDestroyPickup(false);
 }
 
 /// A missile wears a pickup down by striking it. Its blast alone does nothing. Those of the player fly past: he wants

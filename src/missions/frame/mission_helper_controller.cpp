@@ -395,8 +395,8 @@ void MissionHelperController::clearStage(const std::vector<Handle<ShipController
     const bool canGather = flagship && !flagship->isDeadOrDestroyed();
     for (PickupController* pickup : scene().all<PickupController>()) {
         if (plays(*pickup) || pickup->isOver()) continue;
-        if (canGather && pickup->isTreasure()) pickup->bringAboard(*flagship);
-        else pickup->onDestroyPickup(false);
+        if (canGather && pickup->isTreasure()) pickup->giveQuietly(*flagship);
+        pickup->onDestroyPickup(false);
     }
     for (ShipController* unit : scene().all<ShipController>()) {
         if (plays(*unit)) continue;

@@ -184,7 +184,8 @@ public:
     static void closeChapter();
     /// Closes the chapter, and the battle with it. The results come over the last picture.
     Routine endChapter();
-    /// The battle has ended as a victory.
+    /// The battle ends as a victory, or would if the player never came back to it: see
+    /// BattleStateService::onBattleEndResultChanged.
     Event<> onMissionSuccess;
 
     // A script that has one of these hooks calls this one from it.

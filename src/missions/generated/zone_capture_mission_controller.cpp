@@ -35,9 +35,7 @@ public:
     float perKill = 0, perDamage = 0;
 
     void onStart() override {
-        BattleStateService::current().onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState next) {
-            if (next == BattleState::DidEnd) pay();
-        });
+        BattleStateService::current().onBattleEndResultChanged.subscribe(*this, [this](BattleEndResult) { pay(); });
     }
 
 private:
