@@ -1,6 +1,7 @@
 #include <glm/trigonometric.hpp>
 
 #include "engine/math/random.h"
+#include "engine/models/model.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "recorder.h"
@@ -335,13 +336,20 @@ TEST_F(PhysicsTest, RaysAskAllOrOne) {
     EXPECT_LT(distance(far.bounds().lowest, {-1, -1, 8}) + distance(far.bounds().highest, {1, 1, 10}), 1e-4f);
 }
 
-TEST_F(PhysicsTest, AHullFollowsItsModel) {
-    auto& hull = game.scene().create("ship").add<ConvexCollider>();
-    hull.model = "player_orca";
-    Bounds model = game.models.get(hull.model).bounds, bounds = hull.bounds();
-    EXPECT_LT(distance(bounds.size(), model.size()), 0.05f * length(model.size()));
-    EXPECT_TRUE(hull.contains(model.centre()));
-    EXPECT_FALSE(hull.contains(model.highest)) << "the corner of its box is empty";
+TEST_F(PhysicsTest, AHullHoldsAllOfItsModelAndNotItsWholeBox) {
+    for (const char* model : {"player_orca", "friendly_barge", "enemy_peregrine_pmc"}) {
+        auto& hull = game.scene().create(model).add<ConvexCollider>();
+        hull.model = model;
+        const Model& shape = game.models.get(model);
+        float farthestOutside = 0;
+        for (const Model::Node& node : shape.nodes)
+            for (size_t i = node.first; i < node.first + node.count; ++i) {
+                const Vector3 corner = node.inModel.toWorld(shape.vertices[shape.indices[i]].position);
+                farthestOutside = std::max(farthestOutside, distance(hull.closestPoint(corner), corner));
+            }
+        EXPECT_LT(farthestOutside, 0.01f * length(shape.bounds.size())) << model;
+        EXPECT_FALSE(hull.contains(shape.bounds.highest)) << model << ": the corner of its box is empty";
+    }
 }
 
 TEST_F(PhysicsTest, QueriesFindTheNearestFirst) {

@@ -1,7 +1,6 @@
 #include "engine/physics/model_hull.h"
 
-#include <BulletCollision/CollisionShapes/btConvexHullShape.h>
-#include <BulletCollision/CollisionShapes/btShapeHull.h>
+#include <LinearMath/btConvexHullComputer.h>
 
 #include <map>
 #include <string>
@@ -9,23 +8,27 @@
 #include "engine/models/model.h"
 #include "engine/physics/bullet.h"
 
+/// Corners that lie closer together than this part of the model's size are one: what touches the hull costs the more,
+/// the more points it has.
+static constexpr float finest = 0.01f;
+
 const std::vector<Vector3>& hullOf(const Model& model) {
     static std::map<std::string, std::vector<Vector3>> hulls;
     auto [found, isNew] = hulls.try_emplace(model.name);
     if (!isNew) return found->second;
-    std::vector<btVector3> corners;
+    const float cell = finest * length(model.bounds.size());
+    std::vector<Vector3> corners;
     for (const Model::Node& node : model.nodes) {
         std::vector<bool> isKnown(model.vertices.size());
         for (size_t i = node.first; i < node.first + node.count; ++i) {
             const uint32_t vertex = model.indices[i];
             if (isKnown[vertex]) continue;
             isKnown[vertex] = true;
-            corners.push_back(toBullet(node.inModel.toWorld(model.vertices[vertex].position)));
+            corners.push_back(glm::round(node.inModel.toWorld(model.vertices[vertex].position) / cell) * cell);
         }
     }
-    btConvexHullShape all(corners.data()->m_floats, int(corners.size()));
-    btShapeHull hull(&all);
-    hull.buildHull(0);
-    for (int i = 0; i < hull.numVertices(); ++i) found->second.push_back(fromBullet(hull.getVertexPointer()[i]));
+    btConvexHullComputer hull;
+    hull.compute(&corners[0].x, sizeof(Vector3), int(corners.size()), 0, 0);
+    for (int i = 0; i < hull.vertices.size(); ++i) found->second.push_back(fromBullet(hull.vertices[i]));
     return found->second;
 }

@@ -6,5 +6,5 @@
 
 struct Model;
 
-/// A few dozen points that stand for the hull of a model at rest. Worked out once for each, which takes a moment.
+/// The corners of the hull around a model at rest. Worked out once for each, which takes a moment.
 const std::vector<Vector3>& hullOf(const Model& model);
