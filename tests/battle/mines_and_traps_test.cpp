@@ -205,6 +205,22 @@ TEST_F(TrapsTest, GasBurnsWhenAShipDiesInItOrAMissileIsAimedAtIt) {
     }
 }
 
+TEST_F(TrapsTest, AMissileBurstsOnATrapAndNotBesideIt) {
+    auto& shooter = unit(Faction::Friendly, aside);
+    for (const char* kind : {"trap_missile", "trap_grapple"})
+        for (auto [beside, isHit] : {std::pair{1.f, true}, {4.f, false}}) {
+            auto& trap = ObstacleController::lay(kind, {}, Faction::Enemy);
+            game.runFrames(1);
+            const float whole = trap.currentHitPoints();
+            auto missile = launch(shooter, {beside, 0, 60}, {beside, 0, -60});
+            game.runUntil([&] { return !missile || missile->transform().position().z < -10; }, 5);
+            EXPECT_EQ(trap.currentHitPoints() < whole, isHit) << kind << ", " << beside;
+            if (missile) missile->object().destroy();
+            trap.object().destroy();
+            game.runFrames(1);
+        }
+}
+
 TEST_F(TrapsTest, AnAnchorDrawsTheNearestShipIn) {
     auto &prey = unit(Faction::Friendly, {0, 0, 40}), &farther = unit(Faction::Friendly, {0, 0, -55});
     ObstacleController::lay("trap_grapple", {}, Faction::Enemy);
