@@ -31,12 +31,21 @@ TEST_F(SavesTest, NewThingsAreSetUpAsThePlayerHasThem) {
 }
 
 struct WarmUpTest : SavesTest {
-    WarmUpTest() : SavesTest(resources::templateFolders()) {}
+    WarmUpTest() : SavesTest(resources::templateFolders()) {
+        game.interface = std::make_unique<ui::Interface>(game);
+        InterfaceTexts::provide(*game.interface);
+        warmUp = game.scenes.lasting().create("warm-up").add<WarmUp>();
+    }
+
+    Handle<WarmUp> warmUp;
 };
 
 TEST_F(WarmUpTest, ReadsEverythingWithoutAnError) {
-    game.interface = std::make_unique<ui::Interface>(game);
-    InterfaceTexts::provide(*game.interface);
-    const Handle<WarmUp> warmUp = game.scenes.lasting().create("warm-up").add<WarmUp>();
     EXPECT_TRUE(game.runUntil([&] { return !warmUp; }, 120));
+}
+
+TEST_F(WarmUpTest, LeavesNothingForTheMiddleOfABattle) {
+    game.scenes.change("BattleScene");
+    game.runFrames(2);
+    EXPECT_FALSE(warmUp);
 }

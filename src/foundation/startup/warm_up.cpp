@@ -53,9 +53,9 @@ void WarmUp::onFrame(float) {
     using Time = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds most(2);
     models.clear();
-    if (SceneLoadingService::activeScene() == Constants::Scene::BattleScene) return;
-    for (const auto end = Time::now() + most; !left.empty() && Time::now() < end; left.pop_front())
-        guarded([] { return "warming up"; }, left.front());
+    const bool isBattle = SceneLoadingService::activeScene() == Constants::Scene::BattleScene;
+    const auto end = isBattle ? Time::time_point::max() : Time::now() + most;
+    for (; !left.empty() && Time::now() < end; left.pop_front()) guarded([] { return "warming up"; }, left.front());
     if (left.empty() && models.empty()) destroy();
 }
 
