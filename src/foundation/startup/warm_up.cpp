@@ -4,6 +4,7 @@
 
 #include "engine/drawing/model_renderer.h"
 #include "engine/drawing/painters/frame.h"
+#include "engine/effects/effect.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
 #include "engine/interface/interface.h"
@@ -33,11 +34,17 @@ void WarmUp::onStart() {
             });
     for (const std::string& name : Models::names())
         left.emplace_back([this, name] { models.push_back(&engine().models.get(name)); });
-    for (std::string name : resources::list("Sound", ".ogg")) {
-        name.resize(name.rfind('.'));
-        name.resize(name.find_last_not_of("_0123456789") + 1);  // any version stands for all
-        left.emplace_back([this, name] { engine().sound.length(name); });
-    }
+    for (const std::string& name : fx::effectNames()) left.emplace_back([name] { fx::effect(name); });
+    for (const char* folder : {"Sound", "Voices", "Music"})
+        for (std::string name : resources::list(folder, ".ogg")) {
+            name.resize(name.rfind('.'));
+            left.emplace_back([this, name] { engine().sound.length(name); });
+            name.resize(name.find_last_not_of("_0123456789") + 1);  // what all versions of a sound share
+            left.emplace_back([this, name] { engine().sound.length(name); });
+        }
+    for (const char* folder : {"Images", "Levels"})
+        for (const std::string& file : resources::list(folder, ""))
+            left.emplace_back([file] { resources::read(file); });  // from now on the system has it in its memory
 }
 
 /// What all copies of a template share.

@@ -8,8 +8,9 @@
 struct Model;
 
 /// Reads what the first battle would have to wait for, a little each frame, while the player is still in the menus:
-/// every template with its screens and hulls, every model, the letters of every font, and how long each sound is. Who
-/// is in a battle sooner waits for the rest before its first picture, while he still sees the loading screen.
+/// every template with its screens and hulls, every model and effect, the letters of every font, how long each sound
+/// is, and the files of pictures and dialogues. Who is in a battle sooner waits for the rest before its first picture,
+/// while he still sees the loading screen.
 class WarmUp : public Drawable {
 public:
     void onStart() override;
