@@ -43,15 +43,18 @@ static GuestSign* whoWaitsToBeHailed(const ShipController& unit) {
 }
 
 /// Whether a click at that point, where a friend or a guest is seen, may be meant for an enemy beside him: for one who
-/// flies there, or has just been sunk. Craft are fast, and their fights are wide.
+/// flies there, or has just been sunk. Craft are fast, and their fights are wide. They go up at once and leave no hull,
+/// but as long as the blast is seen, the hand still fires at them.
 static bool isBesideEnemy(Vector3 point, const ShipController& friendly) {
     constexpr float besideShip = 15, aroundCraft = 50;
-    auto mayBeMeant = [&](const ShipController* other) {
-        const bool isNear = friendly.squadron || other->squadron || !other->isPointOutsideShip(point, besideShip);
-        return isNear && isHostile(other->faction(), Faction::Friendly);
+    auto isEnemy = [](const ShipController* other) { return isHostile(other->faction(), Faction::Friendly); };
+    auto isCraftNear = [&](const ShipController* other) {
+        return other->unitType == UnitType::Fighter && isEnemy(other) &&
+               distance(other->transform().position(), point) < aroundCraft;
     };
-    const InArea around(point, aroundCraft);
-    return std::ranges::any_of(around.units, mayBeMeant) || std::ranges::any_of(around.wrecks, mayBeMeant);
+    const InArea beside(point, friendly.squadron ? aroundCraft : besideShip);
+    return std::ranges::any_of(beside.units, isEnemy) || std::ranges::any_of(beside.wrecks, isEnemy) ||
+           std::ranges::any_of(friendly.scene().all<ShipController>(), isCraftNear);
 }
 
 /// Whom a click there is for, so that it is no shot: a friend, or a guest who waits to be hailed.

@@ -17,6 +17,7 @@
 #include "engine/drawing/ring_renderer.h"
 #include "engine/interface/widgets/widget.h"
 #include "engine/physics/collider.h"
+#include "npc/squadrons/fighter_controller.h"
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/controls_fixture.h"
@@ -60,6 +61,21 @@ TEST_F(ControlsTest, AClickOnAFriendTurnsToHimUnlessItMayBeMeantForAnEnemy) {
             EXPECT_EQ(&command.markedUnit()->object(), away == far && isCommanded ? &whom : &flagship->object())
                 << whom.name << " " << away;
         }
+}
+
+TEST_F(ControlsTest, RapidFireAtCraftThatHaveJustGoneUpSelectsNoneOfTheOwn) {
+    auto& own = FighterGroupController::spawnStandalonePlayerFighterGroup("gunship", {-60, 0, 20});
+    auto& foes = FighterGroupController::create(
+        {.kind = "interceptor", .faction = Faction::Enemy, .place = {-60, 0, 40}, .count = 1});
+    for (auto* group : {&own, &foes}) group->behaviorsOff.hold(game.scene());
+    game.runFrames(60);
+    foes.leaderFighter()->unit().setHitPoints(0);
+    for (bool isBlastSeen : {true, false}) {
+        click("left", own.transform().position());
+        EXPECT_EQ(shots(), 1);
+        EXPECT_EQ(command.markedUnit() == command.flagship(), isBlastSeen);
+        game.runFrames(60);
+    }
 }
 
 TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {
