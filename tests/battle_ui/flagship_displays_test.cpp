@@ -122,7 +122,7 @@ TEST_F(FlagshipDisplaysTest, ArmourIsShownSideBySideAndInAll) {
         return shown<ArmorUIController>();
     };
     ArmorModel armor = leave({50.f, 100.f, 0.f, 25.f});
-    EXPECT_EQ(armor.percent, 44);
+    EXPECT_EQ(armor.left, 0.4375f);
     EXPECT_EQ((std::array{armor.bow, armor.stern, armor.port, armor.starboard}), (std::array{0.5f, 1.f, 0.f, 0.25f}));
     EXPECT_FALSE(armor.isBroken);
     EXPECT_TRUE(leave({}).isBroken);

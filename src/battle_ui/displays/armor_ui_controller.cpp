@@ -14,7 +14,7 @@ void ArmorModel::fields(Fields& f) {
     f("stern", stern);
     f("port", port);
     f("starboard", starboard);
-    f("percent", percent);
+    f("left", left);
 }
 
 void ArmorUIController::onFrame(float) {
@@ -29,6 +29,6 @@ void ArmorUIController::onFrame(float) {
         current += sector.currentHitPoints;
         most += sector.maxHitPoints;
     }
-    model.percent = int(std::nearbyint(100 * UnitLooks::partOf(current, most)));
+    model.left = UnitLooks::partOf(current, most);
     model.isBroken = current <= 0;
 }

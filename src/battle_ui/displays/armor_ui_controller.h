@@ -7,7 +7,8 @@ struct ArmorModel {
     bool isShown = false, isBroken = false;
     /// What is left of each side, from 0 to 1.
     float bow = 0, stern = 0, port = 0, starboard = 0;
-    int percent = 0;
+    /// The same for all of them together.
+    float left = 0;
     void fields(Fields& f);
 };
 

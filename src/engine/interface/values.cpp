@@ -91,11 +91,14 @@ std::string formatted(double number, const std::string& format) {
         std::snprintf(text, sizeof text, "%d:%02d", int(number) / 60, int(number) % 60);
         return text;
     }
-    if (has('%')) number *= 100;
-    if (has('^')) number = std::ceil(number);
     size_t point = format.find('.');
     int decimals = point == format.npos ? 0 : int(std::count(format.begin() + long(point), format.end(), '0'));
     int digits = int(std::count(format.begin(), format.begin() + long(std::min(point, format.size())), '0'));
+    if (has('%')) {
+        const double least = std::pow(10, -decimals);
+        number = number > 0 && number < 1 ? std::clamp(100 * number, least, 100 - least) : 100 * number;
+    }
+    if (has('^')) number = std::ceil(number);
     if (format.empty() || format == "+") std::snprintf(text, sizeof text, "%g", std::abs(number));
     else std::snprintf(text, sizeof text, "%0*.*f", digits + (decimals ? decimals + 1 : 0), decimals, std::abs(number));
     std::string written = text;

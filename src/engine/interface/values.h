@@ -15,7 +15,8 @@ void convert(const ValueType& to, void* target, const ValueType& from, const voi
 
 /// A number for people. The format says what it needs: "0" whole, "0.0" one decimal, "00" at least two digits, ","
 /// thousands apart, "+" always with its sign, "%" per cent, ":" minutes and seconds, "^" whole, rounded up: seconds
-/// that are left. They can stand together: "+,". Without any, it is as long as it has to be.
+/// that are left. They can stand together: "+,". Without any, it is as long as it has to be. A part of a whole is never
+/// rounded to 0% or 100%.
 std::string formatted(double number, const std::string& format);
 
 }  // namespace ui
