@@ -221,6 +221,20 @@ TEST_F(SupportTest, EachPointFillsItsPartOfTheButton) {
     }
 }
 
+TEST_F(SupportTest, TheButtonNeverEmptiesWhilePointsCome) {
+    const SupportModel& button = battleUI<SupportPowerUIController>().model;
+    command.supportPoints = 3.9f;
+    run(6);
+    float filled = button.filled;
+    EXPECT_FLOAT_EQ(filled, 3.9f);
+    command.supportPoints = PlayerCommand::maxSupportPoints;
+    for (int frame = 0; frame < 3 * 60; ++frame) {
+        game.runFrames(1);
+        EXPECT_GE(button.filled, std::exchange(filled, button.filled));
+    }
+    EXPECT_EQ(filled, PlayerCommand::maxSupportPoints);
+}
+
 TEST_F(SupportTest, ComesSoonerWithAModuleForIt) {
     fit({"ability_support_boost"});
     auto& supplies = power("support_power_ammo_supply");

@@ -43,7 +43,7 @@ void SupportPowerUIController::onFrame(float) {
     const float points = PlayerCommand::current().supportPoints, most = PlayerCommand::maxSupportPoints;
     model.isShown = service && !service->powers().empty() && flagship && !flagship->isDeadOrDestroyed();
     model.points = std::min(model.points, int(points));
-    model.filled = float(model.points) + points - std::floor(points);
+    model.filled = std::min(points, float(model.points + 1));
     model.isReady = points > 1;
     model.isNearlyFull = most - points < nearlyFull;
     model.isPlacing = service && service->placing();

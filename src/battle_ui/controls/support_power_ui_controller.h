@@ -7,7 +7,7 @@ struct SupportModel {
     bool isShown = false;
     /// Whole points.
     int points = 0;
-    /// `points` with what there is of the next one.
+    /// `points` with what there is of the next one: all of it until that is counted, too.
     float filled = 0;
     /// There are points enough to call something.
     bool isReady = false;
