@@ -12,6 +12,8 @@ std::string ClockTexts::formatSecondsToDisplay(float seconds) {
     return twoDigits(whole / 60) + ":" + twoDigits(whole % 60);
 }
 
+std::string ClockTexts::formatSecondsLeft(float seconds) { return formatSecondsToDisplay(std::ceil(seconds)); }
+
 std::string ClockTexts::formatSecondsWithHundredths(float seconds) {
     return twoDigits(thousandths(seconds) / 60'000) + ":" + formatHundredths(seconds);
 }

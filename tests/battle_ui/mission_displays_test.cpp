@@ -84,16 +84,17 @@ TEST_F(MissionDisplaysTest, WhoIsSeenHasANameAndWhomAnObjectiveIsAboutASign) {
     EXPECT_EQ(marked(), (Marked{{&other.object(), true}, {&leaving.object(), false}}));
 }
 
-TEST(Clocks, GoOnAfterAnHourAndNeverRoundUpToTheNextSecond) {
+TEST(Clocks, GoOnAfterAnHourAndSayNothingIsLeftOnlyAtTheEnd) {
     struct {
         float seconds;
-        const char *plain, *fine, *brief;
-    } cases[]{{75.05f, "01:15", "01:15:05", "15:05"},
-              {3725.5f, "62:05", "62:05:50", "05:50"},
-              {59.99f, "00:59", "00:59:99", "59:99"},
-              {0, "00:00", "00:00:00", "00:00"}};
-    for (auto [seconds, plain, fine, brief] : cases) {
+        const char *plain, *left, *fine, *brief;
+    } cases[]{{75.05f, "01:15", "01:16", "01:15:05", "15:05"},
+              {3725.5f, "62:05", "62:06", "62:05:50", "05:50"},
+              {59.99f, "00:59", "01:00", "00:59:99", "59:99"},
+              {0, "00:00", "00:00", "00:00:00", "00:00"}};
+    for (auto [seconds, plain, left, fine, brief] : cases) {
         EXPECT_EQ(ClockTexts::formatSecondsToDisplay(seconds), plain);
+        EXPECT_EQ(ClockTexts::formatSecondsLeft(seconds), left);
         EXPECT_EQ(ClockTexts::formatSecondsWithHundredths(seconds), fine);
         EXPECT_EQ(ClockTexts::formatHundredths(seconds), brief);
     }

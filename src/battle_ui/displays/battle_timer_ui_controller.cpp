@@ -69,6 +69,6 @@ void BattleTimerUIController::onFrame(float seconds) {
         playSound("Sound/ui_countdown_tick", tickVolume);
     if (!model.isShown) return;
     model.time = model.hasDigits ? withSmallEnd(ClockTexts::formatSecondsWithHundredths(remaining), 3)
-                                 : ClockTexts::formatSecondsToDisplay(remaining);
+                                 : ClockTexts::formatSecondsLeft(remaining);
     model.left = lastSetDuration > 0 ? remaining / lastSetDuration : 0;
 }

@@ -102,7 +102,7 @@ void EscapeTimerUIController::onFrame(float seconds) {
     if (BattleStage::isFought()) remaining = std::max(0.f, remaining - seconds);
     model.charge = remaining > 0 ? 1 - remaining / duration : 1;
     if (remaining > 0) {
-        model.time = ClockTexts::formatSecondsToDisplay(remaining);
+        model.time = ClockTexts::formatSecondsLeft(remaining);
         if (auto* tracking = BattleTrackingService::instance()) {
             tracking->session.escapeTimerRemainingDuration = remaining;
             tracking->session.escapeTimerTotalDuration = duration;

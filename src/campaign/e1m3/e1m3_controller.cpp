@@ -274,7 +274,7 @@ Routine E1M3Controller::holdOut() {
 
 std::vector<Objective> E1M3Controller::defence(float secondsLeft) const {
     Objective hold = primary("objective_5");
-    hold.text += " (" + ClockTexts::formatSecondsToDisplay(secondsLeft) + ")";
+    hold.text += " (" + ClockTexts::formatSecondsLeft(secondsLeft) + ")";
     return {hold, primary("objective_6"), secondary("objective_7")};
 }
 
