@@ -112,6 +112,21 @@ TEST_F(MissionDisplaysTest, TheCountdownShowsItsChanges) {
     EXPECT_NEAR(shown<BattleTimerUIController>().left, 1, 0.001f);
 }
 
+TEST_F(MissionDisplaysTest, WhatAMissionSetsIsTrueInTheFirstPicture) {
+    auto& timer = the<BattleTimerUIController>();
+    auto& list = the<ObjectiveUIController>();
+    ShipController& friendly = raider({0, 0, 50});
+    after(game.scene(), 0.1, [&] {  // as a story does: after the displays have had their turn
+        timer.setDurationSeconds(30);
+        list.setData({{.text = "guard", .target = friendly.object()}});
+    });
+    while (!timer.isUIVisible()) game.runFrames(1);
+    EXPECT_EQ(timer.model.time, "00:30<size=0.6em>:00</size>");
+    EXPECT_EQ(timer.model.left, 1);
+    EXPECT_FALSE(timer.isAlert());
+    EXPECT_TRUE(list.model.rows.at(0).hasHull);
+}
+
 TEST_F(MissionDisplaysTest, ACountdownThatIsCutToNothingHasRunOut) {
     auto& timer = the<BattleTimerUIController>();
     EXPECT_FALSE(timer.isUIVisible());

@@ -58,7 +58,6 @@ void BattleTimerUIController::showChange(float seconds) {
 }
 
 void BattleTimerUIController::onFrame(float seconds) {
-    model.isAlert = remaining < alertSeconds;
     if (isRunning) remaining = std::max(0.f, remaining - seconds);
     if (isRunning && remaining == 0 && std::exchange(isCounting, false)) {
         playSound("Sound/ui_countdown_done");
@@ -67,6 +66,10 @@ void BattleTimerUIController::onFrame(float seconds) {
     long wholeSecond = std::lround(remaining);
     if (std::exchange(lastWholeSecond, wholeSecond) != wholeSecond && model.isAlert && lastSetDuration > 0)
         playSound("Sound/ui_countdown_tick", tickVolume);
+}
+
+void BattleTimerUIController::onLateFrame(float) {
+    model.isAlert = remaining < alertSeconds;
     if (!model.isShown) return;
     model.time = model.hasDigits ? withSmallEnd(ClockTexts::formatSecondsWithHundredths(remaining), 3)
                                  : ClockTexts::formatSecondsLeft(remaining);

@@ -46,6 +46,8 @@ public:
     void setProgressBarColor(const std::string& colour) { model.barColour = colour; }
 
     void onFrame(float seconds) override;
+    /// Shows the time, also one that a mission has set in this frame.
+    void onLateFrame(float seconds) override;
 
 private:
     void showChange(float seconds);

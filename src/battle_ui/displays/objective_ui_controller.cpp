@@ -62,7 +62,7 @@ void ObjectiveUIController::announce() {
     if (isUIVisible()) playSound("Sound/ui_objective_new");
 }
 
-void ObjectiveUIController::followHulls() {
+void ObjectiveUIController::onLateFrame(float) {
     for (size_t i = 0; i < objectives.size(); ++i) {
         const SceneObject* target = objectives[i].target.get();
         const auto* unit = target ? target->get<ShipController>() : nullptr;
@@ -75,7 +75,6 @@ void ObjectiveUIController::followHulls() {
 }
 
 void ObjectiveUIController::onFrame(float) {
-    followHulls();
     if (!presenting.running())
         for (ObjectiveRow& row : model.rows) row.isShown = true;
     if (auto* tracking = BattleTrackingService::instance()) model.seconds = int(tracking->session.gameTime);

@@ -66,9 +66,10 @@ public:
 
     void onCreate() override;
     void onFrame(float seconds) override;
+    /// Follows the hulls of the units that the list is about, also of a list that a mission has just given.
+    void onLateFrame(float seconds) override;
 
 private:
-    void followHulls();
     Routine presentRows();
     void announce();
 
