@@ -124,8 +124,10 @@ TEST_F(FuelTest, AClockThatWasSetBackStartsFromThere) {
 
 TEST_F(FuelTest, TellsWhenTheTankIsFull) {
     FuelClock clock;
-    fill(90.2, device);
-    EXPECT_EQ(CurrencyViewController::formatSecondsToHHMMSS(clock.secondsToFull()), "00:01:41");
+    for (double balance : {90., 90.2}) {  // ten units are missing, as they come back whole
+        fill(balance, device);
+        EXPECT_EQ(CurrencyViewController::formatSecondsToHHMMSS(clock.secondsToFull()), "00:01:40");
+    }
     fill(90.2, device - 3500ms);
     EXPECT_EQ(CurrencyViewController::formatSecondsToHHMMSS(clock.secondsToNext()), "00:00:07");
     EXPECT_EQ(CurrencyViewController::formatSecondsToHHMMSS(3723.9), "01:02:03");

@@ -55,7 +55,8 @@ void FuelClock::step() {
 }
 
 double FuelClock::nextPart() const { return std::clamp(regained(PrefsService::playableFuel()), 0., 1.); }
-double FuelClock::secondsToNext() const { return (1 - nextPart()) / Fuel::REGEN_PER_SECOND + 1; }
+double FuelClock::secondsToNext() const { return std::ceil((1 - nextPart()) / Fuel::REGEN_PER_SECOND); }
 double FuelClock::secondsToFull() const {
-    return (Fuel::MAX - std::ceil(PrefsService::playableFuel().balance)) / Fuel::REGEN_PER_SECOND + secondsToNext();
+    const double units = std::ceil(Fuel::MAX - PrefsService::playableFuel().balance);
+    return (units - 1) / Fuel::REGEN_PER_SECOND + secondsToNext();
 }

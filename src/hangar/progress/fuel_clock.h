@@ -24,6 +24,7 @@ public:
 
     /// What part of the next unit is there.
     double nextPart() const;
+    /// Whole seconds: one that has begun to pass is still there.
     double secondsToNext() const;
     double secondsToFull() const;
 
