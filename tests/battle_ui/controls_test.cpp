@@ -499,9 +499,12 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     press("3", 60);
     EXPECT_NEAR(middle().x, -150, 1);
 
+    const ui::Widget* row = game.interface->find("UnitList#2");
+    ASSERT_TRUE(row);
     first.setHitPoints(0);
     game.runFrames(1);
     ASSERT_EQ(list->model.units.size(), 2);
+    EXPECT_EQ(game.interface->find("UnitList#1"), row) << "or its bars would tell of what the other one has lost";
     EXPECT_TRUE(list->model.units[1].isSelected);
     EXPECT_EQ(&PlayerCommand::current().selectedUnit()->object(), &flagship->object());
     second.setHitPoints(0);
