@@ -227,14 +227,14 @@ TEST_F(SquadronModulesTest, ASelectedSquadronHasModulesOfItsOwn) {
     ShipController& friendly = escort({60, 0, 0});
     command.selectUnit(swifts.require<SquadronUnit>());
     game.runFrames(3);
-    const StanceModel& card = the<UnitStanceUIController>().model;
-    EXPECT_TRUE(card.isShown);
-    EXPECT_EQ(card.guards, "Guards Proteus") << "it came out to do that";
+    const std::vector<SquadronCard>& cards = the<UnitStanceUIController>().model.cards;
+    ASSERT_EQ(cards.size(), 1);
+    EXPECT_EQ(cards[0].guards, "Guards Proteus") << "it came out to do that";
     press("b", 2);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive);
     swifts.moveTo({0, 0, 90});
     game.runFrames(2);
-    EXPECT_EQ(card.guards, "");
+    EXPECT_EQ(cards.at(0).guards, "");
     press("b", 2);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Defensive);
     press("module1", 2);

@@ -10,8 +10,8 @@
 
 static const RegisterComponent<UnitStanceUIController> registered;
 
-void StanceModel::fields(Fields& f) {
-    f("isShown", isShown);
+void SquadronCard::fields(Fields& f) {
+    f("squadron", squadron);
     f("isAggressive", isAggressive);
     f("name", name);
     f("model", model);
@@ -55,17 +55,18 @@ static std::string aboutGuard(const SceneObject& friendly) {
 }
 
 void UnitStanceUIController::onFrame(float) {
-    const auto* squadron = selectedSquadron();
+    auto* squadron = selectedSquadron();
     auto* list = UnitSelectUIController::instance();
-    model.isShown = squadron && (!list || list->hasRows());
-    if (!model.isShown) return;
+    model.cards.clear();
+    if (!squadron || (list && !list->hasRows())) return;
     const PlayerUnit& unit = squadron->require<PlayerUnit>();
-    model.isAggressive = squadron->currentStance() == UnitStance::Aggressive;
-    model.name = unit.shownName();
-    model.model = unit.model();
-    model.guards = squadron->guarded() ? aboutGuard(*squadron->guarded()) : "";
-    model.craft = int(squadron->fighters().size());
-    model.most = squadron->flockSize();
-    model.hull = unit.hull();
-    model.ammo = unit.ammo().value_or(1);
+    model.cards.push_back({.squadron = *squadron,
+                           .isAggressive = squadron->currentStance() == UnitStance::Aggressive,
+                           .name = unit.shownName(),
+                           .model = unit.model(),
+                           .guards = squadron->guarded() ? aboutGuard(*squadron->guarded()) : "",
+                           .craft = int(squadron->fighters().size()),
+                           .most = squadron->flockSize(),
+                           .hull = unit.hull(),
+                           .ammo = unit.ammo().value_or(1)});
 }
