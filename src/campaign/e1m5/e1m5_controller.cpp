@@ -222,7 +222,7 @@ Routine E1M5Controller::repair() {
     presentObjectives({protectVip()});
     for (; countdown.secondsLeft() > 0; co_await nextFrame()) {
         Objective protect = protectVip();
-        protect.text += " (" + ClockTexts::formatSecondsLeft(countdown.secondsLeft()) + ")";
+        protect.text += " (" + ClockTexts::formatSecondsToDisplay(countdown.secondsLeft()) + ")";
         if (auto* list = ObjectiveUIController::instance()) list->setData({protect}, false);
     }
     wide.reset();
