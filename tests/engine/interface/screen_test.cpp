@@ -61,6 +61,38 @@ TEST_F(InterfaceTest, WhatDiffersIsRefreshedAndNothingElseIsPainted) {
     EXPECT_EQ(ui().paint().version, before + 1) << "the window has grown, and kept its shape";
 }
 
+/// On a screen with more pictures than frames.
+TEST_F(InterfaceTest, WhatMovesGoesOnWithEveryPictureAndAsOne) {
+    struct Picture {
+        Vector2 text, gap;
+    };
+    auto expectGliding = [this] {
+        std::vector<Picture> pictures;
+        game.draw = [&] {
+            auto& all = ui().paint().vertices;
+            auto text = std::ranges::find(all, float(int(ui::Painter::Text)), &ui::Painter::Vertex::kind);
+            ASSERT_TRUE(text != all.begin() && text != all.end());
+            pictures.push_back({text->at, text->at - text[-1].at});
+        };
+        for (int i = 0; i < 36; ++i) game.advance(1 / 144.0);
+        game.draw = {};
+        for (size_t i = 8; i < pictures.size(); ++i) {  // it has begun by then
+            EXPECT_GT(distance(pictures[i].text, pictures[i - 1].text), 0.1f) << "picture " << i;
+            EXPECT_LT(distance(pictures[i].gap, pictures[i - 1].gap), 0.01f) << "picture " << i;
+        }
+    };
+    const std::string sign = R"("children": [ { "bar": 1, "at": "fill" }, { "label": "btn_buy", "pos": [4, 3.3] } ])";
+    show(R"({ "children": [ { "at": "top-left", "size": [80, 40], "motion": "arrive", )" + sign + "} ] }");
+    expectGliding();
+    game.cameras.size = {1920, 1080};
+    show(R"({ "scroll": true, "children": [ { "size": [80, 1500], "children": [
+              { "at": "top-left", "pos": [0, 220], "size": [80, 40], )" +
+         sign + "} ] } ] }");
+    ui().handle({.kind = InputEvent::PointerMove, .pixel = {40, 40}});
+    ui().handle({.kind = InputEvent::Wheel, .way = {0, -1}});
+    expectGliding();
+}
+
 TEST_F(InterfaceTest, ListsSortFilterSelectAndReuseTheirRows) {
     write(
         R"({ "name": "List", "list": true, "each": "items", "by": "id", "selection": "$chosen", "sort": "$sort", "filter": { "kind": "$wanted" },

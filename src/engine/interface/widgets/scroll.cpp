@@ -6,6 +6,7 @@
 
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
+#include "engine/scene/transform.h"
 
 namespace ui {
 
@@ -30,6 +31,19 @@ void Scroll::arrangeChildren(const Box& inner) {
     Box all = inner;
     all.max[!sideways] = all.min[!sideways] + std::max(length(), space());
     children[0]->arrange(all);
+}
+
+/// By whole pixels, so that all that it holds moves as one.
+Vector2 Scroll::scrolled() const {
+    const float scale = kit->interface.pixelsPerUnit(), way = std::round(position * scale) / scale;
+    return sideways ? Vector2(way, 0) : Vector2(0, way);
+}
+
+/// Pictures lie between two frames.
+void Scroll::drawChildren(Painter& painter, State state) {
+    const float back = DrawTime::drawing ? 1 - DrawTime::sinceFrame : 0;
+    if (now != before) kit->isChanged = true;  // the next picture is another one
+    painter.displaced({.move = (now - before) * back}, box, [&] { Widget::drawChildren(painter, state); });
 }
 
 void Scroll::moveTo(float to) {
@@ -63,9 +77,11 @@ void Scroll::reveal(const Box& place) {
 void Scroll::showPart(float from, float to) {
     float wanted = std::min(std::max(position, to - space()), from);
     moveTo(std::clamp(wanted, 0.f, room()));
+    now = scrolled();  // it is not seen on the way
 }
 
 void Scroll::step(float seconds) {
+    before = std::exchange(now, scrolled());
     if (seconds <= 0) return;
     if (isHeld) {
         speed = glm::mix(speed, std::exchange(pulled, 0) / seconds, 0.4f);
@@ -117,11 +133,11 @@ float List::length() { return top(lines.size()) - (lines.size() ? between : 0); 
 
 std::pair<size_t, size_t> List::linesInSight() {
     auto all = std::views::iota(size_t(0), lines.size());
-    size_t first = size_t(std::ranges::upper_bound(all, std::max(0.f, position), {},
-                                                   [&](size_t i) { return top(i) + heightOf(lines[i]); }) -
-                          all.begin());
-    size_t last =
-        size_t(std::ranges::lower_bound(all, position + space(), {}, [&](size_t i) { return top(i); }) - all.begin());
+    const float from = std::min(position, now.y), to = std::max(position, now.y) + space();
+    size_t first = size_t(
+        std::ranges::upper_bound(all, std::max(0.f, from), {}, [&](size_t i) { return top(i) + heightOf(lines[i]); }) -
+        all.begin());
+    size_t last = size_t(std::ranges::lower_bound(all, to, {}, [&](size_t i) { return top(i); }) - all.begin());
     return {first, std::max(first, last) - first};
 }
 

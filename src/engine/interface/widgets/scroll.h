@@ -27,11 +27,14 @@ public:
 protected:
     /// Scrolls to this part, no farther than it must.
     void showPart(float from, float to);
-    Vector2 scrolled() const override { return sideways ? Vector2(position, 0) : Vector2(0, position); }
+    Vector2 scrolled() const override;
     void arrangeChildren(const Box& inner) override;
+    void drawChildren(Painter& painter, State state) override;
     /// The length of everything in it.
     virtual float length();
     float space() const { return box.size()[!sideways]; }
+    /// Where its content lies in this frame, and lay in the frame before.
+    Vector2 now, before;
 
 private:
     /// A fraction of a line is not worth a scroll.

@@ -191,6 +191,7 @@ protected:
     /// Whether a row that scrolls into sight is the same row as before, filled anew.
     virtual bool recycles() const { return false; }
     virtual void arrangeChildren(const Box& inner);
+    virtual void drawChildren(Painter& painter, State state);
     /// The row is one of several of which the player chooses one.
     bool isChoice() const;
     RowOrder lines;
@@ -201,6 +202,8 @@ private:
         const Motion* motion;
         float time;
         bool isBackwards, shows;
+        /// In the frame before.
+        float timeBefore = time;
     };
     bool enterData(const DataScope& outer);
     bool applyBindings();

@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/interface/kit.h"
 #include "engine/interface/widgets/widget.h"
+#include "engine/scene/transform.h"
 
 namespace ui {
 
@@ -50,7 +52,10 @@ void Widget::stepAll(float real, float game) {
         kit->isChanged = true;
         bool wasLeaving = leaving();
         const bool grows = std::ranges::any_of(runs, [](const Run& run) { return run.motion->height != 1; });
-        for (Run& run : runs) run.time += run.motion->timeline == Timeline::Game ? game : real;
+        for (Run& run : runs) {
+            run.timeBefore = run.time;
+            run.time += run.motion->timeline == Timeline::Game ? game : real;
+        }
         std::erase_if(runs, [](const Run& run) { return !run.motion->repeat && run.time >= run.motion->seconds; });
         if (grows || (wasLeaving && !leaving())) invalidate();
     }
@@ -61,10 +66,13 @@ void Widget::stepAll(float real, float game) {
     for (auto& child : children) child->stepAll(real, game);
 }
 
+/// Pictures lie between two frames.
 Displacement Widget::displacement() const {
     Displacement now{.alpha = alpha};
-    for (const Run& run : runs)
-        now = now.after(run.motion->at(std::max(0.f, run.isBackwards ? run.motion->seconds - run.time : run.time)));
+    for (const Run& run : runs) {
+        const float time = DrawTime::drawing ? std::lerp(run.timeBefore, run.time, DrawTime::sinceFrame) : run.time;
+        now = now.after(run.motion->at(std::max(0.f, run.isBackwards ? run.motion->seconds - time : time)));
+    }
     return now;
 }
 
@@ -74,16 +82,18 @@ void Widget::drawAll(Painter& painter, State inherited) {
     if (!enabled) state = Disabled;
     else if (selected || isChosen || tappable())
         state = isPressed ? Pressed : selected || isChosen ? Selected : isHovered ? Hover : inherited;
-    auto drawChildren = [&] {
-        for (auto& child : children) child->drawAll(painter, state);
-    };
     auto drawEverything = [&] {
         draw(painter, state);
-        if (clip || displacement().height != 1) painter.clipped(box, drawChildren);
-        else drawChildren();
+        if (clip || displacement().height != 1) painter.clipped(box, [&] { drawChildren(painter, state); });
+        else drawChildren(painter, state);
     };
+    if (!runs.empty()) kit->isChanged = true;  // the next picture is another one
     if (runs.empty() && alpha == 1) drawEverything();
     else painter.displaced(displacement(), box, drawEverything);
+}
+
+void Widget::drawChildren(Painter& painter, State state) {
+    for (auto& child : children) child->drawAll(painter, state);
 }
 
 }  // namespace ui
