@@ -123,10 +123,9 @@ TEST_F(CamerasTest, StandsQuiteStillBeforeWhatDoesNotMove) {
         c.transform().setRotation(fromAngles({17, turn, 0}));
         game.runFrames(300);
         const Vector3 rest = eye();
-        for (int i = 0; i < 30; ++i) {
-            game.runFrames(1);
-            ASSERT_EQ(eye(), rest) << turn;
-        }
+        game.draw = [&] { EXPECT_EQ(eye(), rest) << turn; };
+        for (int i = 0; i < 72; ++i) game.advance(1 / 144.0);
+        game.draw = {};
     }
 }
 

@@ -68,9 +68,9 @@ Pose Transform::drawnInParent() const {
                  : changedIn == DrawTime::lastFrame ? DrawTime::sinceFrame
                                                     : 1;
     Pose now = local;
-    if (part < 1) {
-        now.position = glm::mix(earlierPosition, local.position, part);
-        now.rotation = glm::slerp(earlierRotation, local.rotation, part);
+    if (part < 1) {  // what has not moved stays as it is: rounding would let it tremble
+        if (earlierPosition != local.position) now.position = glm::mix(earlierPosition, local.position, part);
+        if (earlierRotation != local.rotation) now.rotation = glm::slerp(earlierRotation, local.rotation, part);
     }
     return now;
 }
