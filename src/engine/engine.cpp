@@ -39,13 +39,13 @@ Engine& Engine::current() {
     return *currentEngine;
 }
 
-/// How many frames are due for a picture. On a screen that shows one for each frame, chance would decide how late the
-/// world is seen, and now and then a picture had no frame and the next one two. So the frames keep step with such
-/// pictures, and come gently to where each of them shows almost the end of its frame.
+/// How many frames are due for a picture. Where each lasts one frame, or two, chance would decide how late the world is
+/// seen, and now and then a picture had a frame too few and the next one too many. So the frames keep step with such
+/// pictures, and come gently to where each of them shows almost the end of its last frame.
 static double framesFor(double elapsedSeconds, double waitingFrames) {
     constexpr double mostDifference = 0.03, almostEnd = 0.9, gently = 0.05;
-    const double frames = elapsedSeconds / Clock::frameSeconds;
-    return std::abs(frames - 1) > mostDifference ? frames : 1 + (almostEnd - waitingFrames) * gently;
+    const double frames = elapsedSeconds / Clock::frameSeconds, whole = std::max(1.0, std::round(frames));
+    return std::abs(frames - whole) > mostDifference ? frames : whole + (almostEnd - waitingFrames) * gently;
 }
 
 void Engine::advance(double elapsedSeconds) {

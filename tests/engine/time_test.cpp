@@ -116,17 +116,18 @@ TEST_F(EngineTest, AfterAHitchOnlyAFewFramesAreCaughtUp) {
     EXPECT_EQ(game.clock.frame, 3u + 6u);
 }
 
-TEST_F(EngineTest, OnAScreenOfSixtyPicturesEachHasOneFrameAndIsHardlyLate) {
-    for (double loading : {0.1, 0.104, 0.108, 0.112}) {
-        game.advance(loading);
-        for (int i = 0; i < 400; ++i) {
-            const uint64_t before = game.clock.frame;
-            game.advance(Clock::frameSeconds * (i % 2 ? 1.02 : 0.98));
-            if (i < 200) continue;
-            ASSERT_EQ(game.clock.frame, before + 1) << "after " << loading << " s";
-            ASSERT_GT(DrawTime::sinceFrame, 0.8f) << "after " << loading << " s";
+TEST_F(EngineTest, APictureThatLastsWholeFramesHasExactlyThoseAndIsHardlyLate) {
+    for (int frames : {1, 2})
+        for (double loading : {0.1, 0.104, 0.108, 0.112}) {
+            game.advance(loading);
+            for (int i = 0; i < 400; ++i) {
+                const uint64_t before = game.clock.frame;
+                game.advance(Clock::frameSeconds * (frames + (i % 2 ? 0.02 : -0.02)));
+                if (i < 200) continue;
+                ASSERT_EQ(game.clock.frame, before + frames) << "after " << loading << " s";
+                ASSERT_GT(DrawTime::sinceFrame, 0.8f) << "after " << loading << " s";
+            }
         }
-    }
 }
 
 struct Story : Scope {
