@@ -2,9 +2,11 @@
 
 #include <cstdlib>
 
+#include "engine/drawing/dust_field.h"
 #include "engine/drawing/haze.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/model_renderer.h"
+#include "engine/drawing/painters/frame.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/drawing/window.h"
@@ -273,4 +275,21 @@ TEST(Drawing, ObjectsGoWithTheNodesOfAModelAndMoveThem) {
     dock.at("door")->destroy();
     engine.runFrames(2);
     EXPECT_EQ(lamp.position(), rest);
+}
+
+TEST(Drawing, DustRushesOnWithEveryPicture) {
+    Engine engine;
+    auto& dust = engine.scene().create("dust").add<DustField>();
+    dust.count = 1;
+    dust.haste = 50;
+    std::vector<float> places;
+    engine.draw = [&] {
+        gfx::Frame frame;
+        frame.begin({.eye = {.position = {dust.reach, dust.reach, -dust.reach - 60}}}, 0);  // before the first speck
+        dust.draw(frame);
+        for (auto& speck : frame.effects.sprites) places.push_back(speck.position.z);
+    };
+    for (int i = 0; i < 50; ++i) engine.advance(1 / 144.0);
+    ASSERT_GT(places.size(), 20u);
+    for (size_t i = 3; i < places.size(); ++i) EXPECT_NEAR(places[i - 1] - places[i], 50 / 144.f, 0.001f);
 }

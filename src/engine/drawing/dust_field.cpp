@@ -6,6 +6,7 @@
 #include <glm/common.hpp>
 
 #include "engine/drawing/painters/frame.h"
+#include "engine/time/clock.h"
 
 static const RegisterComponent<DustField> registered;
 
@@ -23,7 +24,8 @@ void DustField::draw(gfx::Frame& frame) const {
     constexpr float shutter = 0.04f;  // seconds in which a fast one draws a line
     const Vector3 eye = frame.view.eye.position, way = transform().rotation() * -forward;
     const float edge = 2 * reach;
-    const Vector3 moved = way * float(std::fmod(drifted, edge));
+    const double ahead = speed * haste * clock().frameTime * (1 - DrawTime::sinceFrame);  // of the picture
+    const Vector3 moved = way * float(std::fmod(drifted - ahead, edge));
     const Vector3 stretch = std::abs(speed * haste) > 5 ? way * (speed * haste * shutter) : Vector3();
     for (int i = 0; i < count; ++i) {
         // Steps of irrational length spread points evenly.
