@@ -124,6 +124,7 @@ TEST_F(SquadronModulesTest, TheBestGunshipsCostTheirPowerOnceAndOnlyWhenTheyStar
         game.runFrames(2);
         press("module1", 30);
         EXPECT_EQ(TimeScaleService::timeScale(), 0) << "a film";
+        EXPECT_FALSE(game.sound.channel(SoundChannel::Effects).lowered.held()) << "it is heard, too";
         EXPECT_FALSE(beside.enabled()) << "it stands before the eye";
         EXPECT_EQ(groups.ofPlayer().size(), use);
         BattleView::current().skip();

@@ -263,6 +263,7 @@ TEST_F(EncountersTest, AHiredMercenaryFightsForThePlayerAndTheDeadAreNotPaid) {
     const double hailed = world.clock.gameSeconds;
     run(20);
     EXPECT_EQ(world.clock.gameSeconds, hailed) << "nobody else fights on while he reads";
+    EXPECT_EQ(world.sound.channel(SoundChannel::Effects).now, 0) << "and no gun is heard that stands still";
     Handle guest(*Handle<ShipController>(mercenary.guest()));
     for (bool isAlive : {true, false}) {
         if (!isAlive) {

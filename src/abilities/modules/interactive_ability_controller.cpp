@@ -111,7 +111,7 @@ Routine InteractiveAbilityController::watchFilm() {
         Cutscene cutscene(Cutscene::Of::Module);
         cutscene.showLetterBoxMask();
         view.skipOffers.hold(cutscene);
-        TimeScaleService::freezeTime(cutscene);
+        TimeScaleService::setTimeScale(cutscene, 0);
         engine().cameras.realTime.hold(cutscene);
         const WithoutNeighbours alone(ship());
         co_await firstOf(playFilm(), view.onSkip);

@@ -59,7 +59,8 @@ void EscapeTimerUIController::performEscape() {
     if (overrider && overriddenAction) return overriddenAction();
     if (!engine().interface) return BattleEndService::escape();
     question = std::make_unique<Scope>();
-    TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
+    // Nobody shall be sunk while he reads it. With his answer the ship lifts off, and is heard.
+    TimeScaleService::setTimeScale(*question, 0);
     engine().interface->ask(*question, farewell(), [this](int answer) {
         dismissPopup();
         if (answer == 1) BattleEndService::escape();

@@ -49,7 +49,6 @@ void PauseMenuUIController::onPauseButtonPressed() {
     pause.emplace();
     TimeScaleService::freezeTime(*pause);
     BattleView::current().paused.hold(*pause);
-    engine().sound.channel(SoundChannel::Effects).lowered.hold(*pause);
     toggleControls(*pause, false);
     openMenu();
 }
