@@ -248,9 +248,11 @@ TEST(Mixer, EqualRecordingsAreHeardOnce) {
                                      {.clip = crate, .left = 0.6f, .moment = 7},
                                      {.clip = crate, .left = 0.5f, .moment = 7},
                                      {.clip = crate, .left = 0.3f, .moment = 8},
-                                     {.clip = crate, .pitch = 1.02f, .left = 0.2f, .moment = 7}};
+                                     {.clip = crate, .pitch = 1.02f, .left = 0.2f, .moment = 7},
+                                     {.clip = crate, .loop = true, .left = 0.4f},
+                                     {.clip = crate, .loop = true, .left = 0.1f}};
     Mixer::blendEqual(voices);
     std::vector<float> heard;
     for (const Mixer::Voice& voice : voices) heard.push_back(voice.left);
-    EXPECT_EQ(heard, (std::vector{0.f, 0.6f, 0.f, 0.3f, 0.2f}));
+    EXPECT_EQ(heard, (std::vector{0.f, 0.6f, 0.f, 0.3f, 0.2f, 0.4f, 0.1f}));
 }

@@ -41,6 +41,7 @@ void Mixer::blendEqual(std::vector<Voice>& voices) {
     auto powerOf = [](const Voice& voice) { return voice.left * voice.left + voice.right * voice.right; };
     std::map<std::tuple<const Clip*, float, int64_t>, Voice*> heard;
     for (Voice& voice : voices) {
+        if (voice.loop) continue;
         auto [equal, isFirst] = heard.try_emplace({voice.clip.get(), voice.pitch, voice.moment}, &voice);
         if (isFirst) continue;
         Voice* softer = &voice;

@@ -30,8 +30,8 @@ public:
         int64_t moment = 0;
     };
     /// Twenty motors of one kind are no roar, and twenty missiles that leave together no thunder: such voices get at
-    /// most twice as loud together as the loudest of them. Of those that are equal in clip, pitch and moment only the
-    /// loudest is heard: sample upon sample, three would be one blow.
+    /// most twice as loud together as the loudest of them. Of shots that are equal in clip, pitch and moment only the
+    /// loudest is heard: sample upon sample, three would be one blow. Loops are hardly ever in step.
     static void blendEqual(std::vector<Voice>& voices);
     /// A voice that is no longer named runs to its end, if it has one.
     void play(const std::vector<Voice>& voices);
