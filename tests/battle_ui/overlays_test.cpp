@@ -334,8 +334,8 @@ TEST_F(OverlaysTest, TheFightIsNotHeardBehindThePauseMenu) {
     pass(1);
     EXPECT_EQ(effects.now, 0);
     pause().onResumeButtonPressed();
-    pass(2);
-    EXPECT_EQ(effects.now, 1);
+    pass(0.05);
+    EXPECT_EQ(effects.now, 1) << "the first shots after it are";
 }
 
 TEST_F(OverlaysTest, APauseGivesBackSlowMotion) {

@@ -137,6 +137,26 @@ TEST_F(SoundTest, AChannelIsLoweredSmoothly) {
     EXPECT_FLOAT_EQ(music.now, 0.1f);
 }
 
+TEST_F(SoundTest, AChannelLoweredToNothingStandsStill) {
+    const int blast = sound.play("Sound/nuke_explosion"),
+              click = sound.play("Sound/ui_launch", {.channel = SoundChannel::Interface});
+    game.runFrames(60);
+    Scope pause;
+    sound.channel(SoundChannel::Effects).lowered.hold(pause);
+    game.runFrames(600);
+    EXPECT_FALSE(sound.playing(click));
+    EXPECT_NEAR(sound.position(blast), 1, 0.02);
+    pause.end();
+    game.runFrames(60);
+    EXPECT_NEAR(sound.position(blast), 2, 0.02);
+    EXPECT_EQ(sound.channel(SoundChannel::Effects).now, 1) << "at once as loud as before";
+    sound.channel(SoundChannel::Effects).lowered.hold(game.scene().top());
+    game.runFrames(1);
+    game.scenes.change("next");
+    game.runFrames(2);
+    EXPECT_FALSE(sound.playing(blast)) << "nothing of a paused battle is heard in the menu";
+}
+
 /// What the device gets, from a clip whose samples are all 1000.
 TEST(Mixer, RaisesLoopsSoftlyAndPlaysShotsToTheirEnd) {
     auto clip = std::make_shared<Clip>();

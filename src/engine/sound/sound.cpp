@@ -36,6 +36,9 @@ struct Sound::Playing {
     float volume = 0, volumeStep = 0;
     int64_t moment = 0;
     bool ending = false, over = false;
+    /// While its scene sleeps, or its channel is lowered to nothing: afterwards it goes on where it was. What fades out
+    /// does so all the same.
+    bool standsStill = false;
 };
 
 Sound::Sound(Engine& e) : engine(e), clips(std::make_unique<Clips>()) {}
@@ -124,15 +127,18 @@ void Sound::prepare(const std::string& name) {
 void Sound::endScene(std::optional<Home> scene) {
     for (Playing& sound : sounds) {
         if (scene && !(sound.home == *scene)) continue;
-        if (sound.home.asleep()) sound.over = true;
+        if (sound.home.asleep() || sound.standsStill) sound.over = true;
         else if (sound.setting.loop && !sound.setting.lasting) stop(sound.number);
     }
     clips->forgetUnused();
 }
 
 void Sound::step() {
-    for (Playing& sound : sounds)
-        if (!sound.home.asleep()) goOn(sound);
+    for (Playing& sound : sounds) {
+        const bool isMuted = channel(sound.setting.channel).lowered.lowest(1) == 0;
+        sound.standsStill = sound.home.asleep() || (isMuted && !sound.ending);
+        if (!sound.standsStill) goOn(sound);
+    }
     moveChannels();
     if (mixer) tellMixer();
     std::erase_if(sounds, [](const Playing& sound) { return sound.over; });
@@ -143,7 +149,7 @@ void Sound::goOn(Playing& sound) {
     constexpr float seconds = float(Clock::frameSeconds);
     sound.position += seconds * sound.pitch;
     if (loop) sound.position = std::fmod(sound.position, sound.clip->seconds);
-    else sound.over = sound.position >= sound.clip->seconds;
+    else sound.over |= sound.position >= sound.clip->seconds;
 
     bool carried = on && on->active();
     if (carried) position = on->transform.position();
@@ -162,8 +168,10 @@ void Sound::moveChannels() {
     for (SoundChannel c : valuesOf<SoundChannel>()) {
         bool underneath = c == SoundChannel::Effects || c == SoundChannel::Music;
         float share = channel(c).lowered.lowest(1) * (speaking && underneath ? underVoices : 1);
-        const float aSecond = share < channel(c).now ? sinks : rises;
-        channel(c).now = moveTowards(channel(c).now, share, aSecond * float(Clock::frameSeconds));
+        float& now = channel(c).now;
+        const float aSecond = share < now ? sinks : rises;
+        // What stood still goes on at once, or nobody would hear the first shots after a pause.
+        now = now == 0 ? share : moveTowards(now, share, aSecond * float(Clock::frameSeconds));
     }
 }
 
@@ -173,8 +181,7 @@ void Sound::tellMixer() {
     for (Playing& sound : sounds) {
         const SoundSetting& setting = sound.setting;
         const Channel& own = channel(setting.channel);
-        const bool sleeps = sound.home.asleep();
-        float loudness = sleeps ? 0 : volume * own.volume * own.now * sound.volume, aside = 0, bright = 1;
+        float loudness = sound.standsStill ? 0 : volume * own.volume * own.now * sound.volume, aside = 0, bright = 1;
         if (setting.position) {
             Vector3 way = inverse(ear.rotation) * (*setting.position - ear.position);
             const float near = fullWithin / std::max(fullWithin, glm::length(way));
@@ -185,7 +192,8 @@ void Sound::tellMixer() {
         // A sound is equally strong wherever it is, and 1 on both sides in the middle.
         float turn = (1 + aside) * 0.785398f, both = 1.414214f * loudness;
         voices.push_back({sound.number, sound.clip, setting.loop, sound.pitch, both * std::cos(turn),
-                          both * std::sin(turn), bright, setting.start, sound.position, sleeps, sound.moment});
+                          both * std::sin(turn), bright, setting.start, sound.position, sound.standsStill,
+                          sound.moment});
     }
     Mixer::blendEqual(voices);
     if (voices.size() > mostVoices) {

@@ -73,7 +73,8 @@ public:
     struct Channel {
         /// How loud the player wants it.
         float volume = 1;
-        /// Whoever holds this lowers the channel to that share; the lowest one counts. It gets there smoothly.
+        /// Whoever holds this lowers the channel to that share; the lowest one counts. It gets there smoothly. While it
+        /// is lowered to 0 its sounds stand still, and then they go on at once where they were.
         Holds lowered;
         float now = 1;
     };
