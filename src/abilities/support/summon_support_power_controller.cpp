@@ -85,6 +85,7 @@ private:
         for (SceneObject* panel : mask.disguisedParts->children())
             panel->require<DestroyByTime>().onDestroyByTime.subscribe(*lastPanels, [this, panel] {
                 engine().effects.play(ejectedPartsFx, {.position = panel->transform.position()});
+                engine().sound.play("Sound/fighter_explosion", {.position = panel->transform.position()});
             });
         mask.ejectDisguises();
     }

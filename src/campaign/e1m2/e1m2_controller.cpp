@@ -146,8 +146,9 @@ void E1M2Controller::burst() {
         rooms->applySubsystemDamages(damages);
     }
     auto eitherWay = [] { return Random::chance(0.5f) ? aside : -aside; };
-    engine().effects.play("emp_blast",
-                          {.position = ship->transform().position() + Vector3{eitherWay(), 0, eitherWay()}});
+    const Vector3 place = ship->transform().position() + Vector3{eitherWay(), 0, eitherWay()};
+    engine().effects.play("emp_blast", {.position = place});
+    engine().sound.play("Sound/emp_blast", {.position = place});
     engine().effects.play("emp_blast_aboard", {.on = ship->object()});
     CameraExtensions::flashBloom(flash, float(burstSeconds));
 }
