@@ -11,8 +11,8 @@ float timeScale();
 void setTimeScale(const Owner& owner, float scale);
 inline void halfTime(const Owner& owner) { setTimeScale(owner, 0.5f); }
 inline void quarterTime(const Owner& owner) { setTimeScale(owner, 0.25f); }
-/// The fight stands still and is silent: else a gun that was firing would be heard until it goes on. The silence ends
-/// slowly, so who wants to be heard meanwhile or right afterwards sets a time scale of 0 instead.
+/// The fight stands still and is silent: else a gun that was firing would be heard until it goes on. A film that has
+/// sounds of its own sets a time scale of 0 instead.
 void freezeTime(const Owner& owner);
 /// Takes this owner's wish back.
 void setToLastTime(const Owner& owner);

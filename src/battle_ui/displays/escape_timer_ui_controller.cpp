@@ -59,8 +59,7 @@ void EscapeTimerUIController::performEscape() {
     if (overrider && overriddenAction) return overriddenAction();
     if (!engine().interface) return BattleEndService::escape();
     question = std::make_unique<Scope>();
-    // Nobody shall be sunk while he reads it. With his answer the ship lifts off, and is heard.
-    TimeScaleService::setTimeScale(*question, 0);
+    TimeScaleService::freezeTime(*question);  // nobody shall be sunk while he reads it
     engine().interface->ask(*question, farewell(), [this](int answer) {
         dismissPopup();
         if (answer == 1) BattleEndService::escape();

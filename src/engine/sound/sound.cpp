@@ -170,8 +170,9 @@ void Sound::moveChannels() {
         float share = channel(c).lowered.lowest(1) * (speaking && underneath ? underVoices : 1);
         float& now = channel(c).now;
         const float aSecond = share < now ? sinks : rises;
-        // What stood still goes on at once, or nobody would hear the first shots after a pause.
-        now = now == 0 ? share : moveTowards(now, share, aSecond * float(Clock::frameSeconds));
+        // Else nobody would hear the first shots after a pause. Music comes back softly.
+        const bool goesOnAtOnce = now == 0 && c == SoundChannel::Effects;
+        now = goesOnAtOnce ? share : moveTowards(now, share, aSecond * float(Clock::frameSeconds));
     }
 }
 

@@ -74,7 +74,8 @@ public:
         /// How loud the player wants it.
         float volume = 1;
         /// Whoever holds this lowers the channel to that share; the lowest one counts. It gets there smoothly. While it
-        /// is lowered to 0 its sounds stand still, and then they go on at once where they were.
+        /// is lowered to 0 its sounds stand still, and then they go on where they were: effects at once, as loud as
+        /// before.
         Holds lowered;
         float now = 1;
     };
