@@ -25,8 +25,8 @@ BattleScore BattleScore::of(BattleEndResult result, const Mission& mission, cons
         score.comboScore = std::max(0, session.maxComboCount) * third / fired;
     }
     score.accuracyScore = int(score.accuracy * third);
-    score.playerDamage = maxHp - std::max(0.f, currentHp) - session.hullTakenByStory;
-    if (score.playerDamage >= 0 && maxHp > 0) score.damageScore = int((1 - score.playerDamage / maxHp) * third);
+    score.playerDamage = std::max(0.f, maxHp - std::max(0.f, currentHp) - session.hullTakenByStory);
+    if (maxHp > 0) score.damageScore = int((1 - score.playerDamage / maxHp) * third);
 
     score.timeMultiplier = timeMultiplierOf(isVictory, session.gameTime, mission.parTime);
     if (isVictory) score.victoryBonus = baseVictoryBonus;

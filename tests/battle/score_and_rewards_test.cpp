@@ -38,6 +38,9 @@ TEST(BattleScore, OfSomeBattles) {
         EXPECT_NEAR(score.finalScore, c.score, 1) << c.what;
         EXPECT_EQ(score.grade(), c.grade) << c.what;
     }
+    const BattleScore mended = BattleScore::of(Victory, {}, {.hullTakenByStory = 300}, 250, 500);
+    EXPECT_EQ(mended.playerDamage, 0) << "some of what the story has taken was mended since";
+    EXPECT_EQ(mended.damageScore, 50000);
     EXPECT_EQ(BattleScore::getGrade(0.22), ScoreGrade::C);
     EXPECT_EQ(BattleScore::getGrade(0.2199), ScoreGrade::D);
 }
