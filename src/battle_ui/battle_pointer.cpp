@@ -24,8 +24,8 @@ std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
     return CameraExtensions::pointOnIce(engine.cameras.view(), pixel);
 }
 
-/// The living units whose hulls are seen at that pixel, or close beside it, the nearest to the eye first. The selected
-/// flagship is not among them.
+/// The living units whose hulls are seen at that pixel, or close beside it, the nearest to the eye first. The flagship
+/// is not among them.
 static std::vector<ShipController*> unitsAt(Engine& engine, Vector2 pixel) {
     const View view = engine.cameras.view();
     std::vector<ShipController*> found;
@@ -33,7 +33,7 @@ static std::vector<ShipController*> unitsAt(Engine& engine, Vector2 pixel) {
          engine.physics.sweep(view.eye.position, PlayerWeaponController::ownHull, view.directionThrough(pixel),
                               rayDepth, {.layers = WeaponSides::units()}))
         if (auto* unit = ShipController::of(*hit.collider); unit && !unit->isDeadOrDestroyed())
-            if (!unit->isPlayerPrimaryUnit || !UnitLooks::isFlagshipSelected()) found.push_back(unit);
+            if (!unit->isPlayerPrimaryUnit) found.push_back(unit);
     return found;
 }
 
@@ -57,9 +57,12 @@ static bool isBesideEnemy(Vector3 point, const ShipController& friendly) {
            std::ranges::any_of(friendly.scene().all<ShipController>(), isCraftNear);
 }
 
-/// Whom a click there is for, so that it is no shot: a friend, or a guest who waits to be hailed.
+/// Whom a click there is for, so that it is no shot: a friend, or a guest who waits to be hailed. On the flagship's own
+/// hull it is for her, whoever flies over her: she could not fire there.
 static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
     const auto point = BattlePointer::project(engine, pixel);
+    ShipController* flagship = ShipInstanceManager::flagship();
+    if (point && flagship && !flagship->isPointOutsideShip(*point, PlayerWeaponController::ownHull)) return flagship;
     const std::vector<ShipController*> seen = unitsAt(engine, pixel);
     auto isSpared = [](const ShipController* unit) {
         return unit->isPlayerOwned() || unit->isFriendlyNPC() || whoWaitsToBeHailed(*unit);

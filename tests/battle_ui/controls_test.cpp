@@ -52,7 +52,7 @@ TEST_F(ControlsTest, AClickOnAFriendTurnsToHimUnlessItMayBeMeantForAnEnemy) {
     } cases[]{{own.object(), 15, 30, true}, {gunships.object(), 40, 70, true}, {ally.object(), 15, 30, false}};
     for (auto& [whom, near, far, isCommanded] : cases)
         for (float away : {near, far}) {
-            command.selectUnit(*command.flagship());
+            click("left", flagship->transform().position());  // so the player turns back to her
             foe.transform().jumpTo(whom.transform.position() + Vector3(0, 0, away), {});
             game.runFrames(60);
             const size_t before = shots();
@@ -61,6 +61,18 @@ TEST_F(ControlsTest, AClickOnAFriendTurnsToHimUnlessItMayBeMeantForAnEnemy) {
             EXPECT_EQ(&command.markedUnit()->object(), away == far && isCommanded ? &whom : &flagship->object())
                 << whom.name << " " << away;
         }
+}
+
+TEST_F(ControlsTest, AClickOnTheFlagshipIsForHerAlsoBelowTheCraftThatGuardHer) {
+    auto& craft = FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {20, 0, 20});
+    craft.guard(flagship->object());
+    game.runFrames(5 * 60);
+    for (PlayerUnit* before : {&craft.require<PlayerUnit>(), command.flagship()}) {
+        command.selectUnit(*before);
+        game.runFrames(1);
+        click("left", flagship->transform().position());
+        EXPECT_EQ(command.markedUnit(), command.flagship());
+    }
 }
 
 TEST_F(ControlsTest, RapidFireAtCraftThatHaveJustGoneUpSelectsNoneOfTheOwn) {
