@@ -108,10 +108,10 @@ void Engine::logic() {
     callSafely("layout", layout);
 }
 
-/// How far things are drawn on their way to the last physics step.
+/// How far things are drawn on their way to the last physics step. Nothing ever goes back, also when time slows down.
 float Engine::stepPart(float sinceFrame) const {
-    return std::min(1.f,
-                    float(std::max(0.0, waitingSteps)) + sinceFrame * clock.frameTime / float(Clock::frameSeconds));
+    const float least = drawnStep == DrawTime::lastStep ? DrawTime::sinceStep : 0;
+    return std::clamp(float(waitingSteps) + sinceFrame * clock.frameTime / float(Clock::frameSeconds), least, 1.f);
 }
 
 /// Late-frame hooks, cameras and effects see `drawn()` as it will be at the end of this frame. What follows that stays
@@ -128,11 +128,9 @@ void Engine::followMotion() {
     DrawTime::sinceStep = drawn;
 }
 
-/// Nothing is ever drawn going back, also when time slows down.
 void Engine::picture(float sinceFrame) {
-    float sinceStep = stepPart(sinceFrame);
-    bool sameStep = std::exchange(drawnStep, DrawTime::lastStep) == DrawTime::lastStep;
-    DrawTime::sinceStep = sameStep ? std::max(DrawTime::sinceStep, sinceStep) : sinceStep;
+    DrawTime::sinceStep = stepPart(sinceFrame);
+    drawnStep = DrawTime::lastStep;
     DrawTime::sinceFrame = sinceFrame;
     DrawTime::drawing = true;
     isDrawn = callSafely("drawing", draw);

@@ -156,6 +156,21 @@ TEST_F(CamerasTest, WhatItFollowsStandsStillInThePicture) {
         }
 }
 
+TEST_F(CamerasTest, WhatItFollowsKeepsItsPlaceWhenTimeSlowsDown) {
+    Recorder& ship = add("ship");
+    ship.inStep = [&] { ship.transform().move({1, 0, 0}); };
+    VirtualCamera& c = camera({});
+    c.follows = ship.object();
+    c.damping = {};
+    game.advance(0.1);
+    for (int i = 0; i < 200; ++i) game.advance(Clock::frameSeconds);
+    Scope slow;
+    game.clock.scale.hold(slow, 0.1f);
+    game.draw = [&] { EXPECT_NEAR(eye().x, ship.transform().drawn().position.x, 0.1f) << "of a step"; };
+    for (int i = 0; i < 30; ++i) game.advance(Clock::frameSeconds);
+    game.draw = {};
+}
+
 TEST_F(CamerasTest, StandsStillWithTheBattleUnlessToldOtherwise) {
     Recorder& ship = add("ship");
     VirtualCamera& c = camera({0, 10, 0});
