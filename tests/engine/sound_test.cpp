@@ -149,6 +149,10 @@ TEST_F(SoundTest, AChannelLoweredToNothingStandsStill) {
     pause.end();
     game.runFrames(60);
     EXPECT_NEAR(sound.position(blast), 2, 0.02);
+    sound.channel(SoundChannel::Effects).lowered.hold(pause);
+    game.runFrames(10);
+    pause.end();
+    game.runFrames(1);
     EXPECT_EQ(sound.channel(SoundChannel::Effects).now, 1) << "at once as loud as before";
     sound.channel(SoundChannel::Effects).lowered.hold(game.scene().top());
     game.runFrames(1);

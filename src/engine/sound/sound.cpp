@@ -170,9 +170,9 @@ void Sound::moveChannels() {
         float share = channel(c).lowered.lowest(1) * (speaking && underneath ? underVoices : 1);
         float& now = channel(c).now;
         const float aSecond = share < now ? sinks : rises;
-        // Else nobody would hear the first shots after a pause. Music comes back softly.
-        const bool goesOnAtOnce = now == 0 && c == SoundChannel::Effects;
-        now = goesOnAtOnce ? share : moveTowards(now, share, aSecond * float(Clock::frameSeconds));
+        // Else nobody would hear the first shots after a pause, however short it is. Music comes back softly.
+        const bool isAtOnce = c == SoundChannel::Effects && std::min(now, share) == 0;
+        now = isAtOnce ? share : moveTowards(now, share, aSecond * float(Clock::frameSeconds));
     }
 }
 
