@@ -40,7 +40,10 @@ struct WarmUpTest : SavesTest {
     Handle<WarmUp> warmUp;
 };
 
-TEST_F(WarmUpTest, ReadsEverythingWithoutAnError) {
+TEST_F(WarmUpTest, ReadsEverythingWithoutAWarning) {
+    logSink = [this](LogLevel level, const std::string& line) {
+        if (level >= LogLevel::Warning) log.push_back(line);
+    };
     EXPECT_TRUE(game.runUntil([&] { return !warmUp; }, 120));
 }
 

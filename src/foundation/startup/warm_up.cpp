@@ -39,7 +39,8 @@ void WarmUp::onStart() {
         for (std::string name : resources::list(folder, ".ogg")) {
             name.resize(name.rfind('.'));
             left.emplace_back([this, name] { engine().sound.length(name); });
-            name.resize(name.find_last_not_of("_0123456789") + 1);  // what all versions of a sound share
+            if (!name.ends_with("_1") && !name.ends_with("_01")) continue;
+            name.resize(name.rfind('_'));  // what all versions of a sound share
             left.emplace_back([this, name] { engine().sound.length(name); });
         }
     for (const char* folder : {"Images", "Levels"})
