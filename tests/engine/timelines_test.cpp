@@ -221,6 +221,19 @@ TEST_F(TimelinesTest, ShowsItsCameras) {
     EXPECT_EQ(height(), 100);
 }
 
+/// Neither tenths of a second nor sixtieths are exact numbers.
+TEST_F(TimelinesTest, FromItsFirstPictureOnACameraIsWhereItsKeysBegin) {
+    for (const std::string at : {"1.6", "3.2", "3.4"}) {
+        open(R"({"camera": "wide", "until": )" + at + R"(}, {"camera": "close", "at": )" + at +
+             R"(}, {"animate": "close", "position": [[)" + at + ", 40, 0, 0], [9, 40, 0, 0]]}",
+             R"("timeline": "Real", )")
+            .play();
+        run(std::stod(at));
+        EXPECT_EQ(game.cameras.view().eye.position.x, 40) << at;
+        stage.director->skip();
+    }
+}
+
 TEST_F(TimelinesTest, MistakesAreNamedWhenItIsMade) {
     for (const char* wrong : {R"({"animate": "prop", "position": [[0, 1, 2]]})",
                               R"({"animate": "prop", "position": [[1, 0, 0, 0], [0, 0, 0, 0]]})",

@@ -147,20 +147,22 @@ void TimelineDirector::switchObjects() {
 }
 
 /// Two keys of one time are a jump.
-static bool jumpsBetween(const Cue::Keys& keys, double from, double to) {
+static bool jumpsBetween(const Cue::Keys& keys, float from, float to) {
     auto same = [&](auto& a, auto& b) {
         return a[0] == b[0] && a[0] > std::min(from, to) && a[0] <= std::max(from, to);
     };
     return std::ranges::adjacent_find(keys, same) != keys.end();
 }
 
-/// Sets all animated values. `atOnce`: nothing is drawn on the way there.
-void TimelineDirector::animate(double from, bool atOnce) {
+/// Sets all animated values. `atOnce`: nothing is drawn on the way there. Keys are floats, so these times are, too:
+/// otherwise a frame that falls on a key might come just before it.
+void TimelineDirector::animate(float from, bool atOnce) {
+    const float to = time();
     for (const Cue& cue : cues) {
         if (!cue.animate) continue;
         auto values = [&](const Cue::Keys& keys) {
-            bool begun = !keys.empty() && std::max(from, now) >= keys[0][0];
-            return begun ? valuesAt(keys, float(now), cue.curve) : std::vector<float>{};
+            bool begun = !keys.empty() && std::max(from, to) >= keys[0][0];
+            return begun ? valuesAt(keys, to, cue.curve) : std::vector<float>{};
         };
         Transform& transform = cue.animate->transform;
         if (auto v = values(cue.position); !v.empty()) transform.setLocalPosition({v[0], v[1], v[2]});
@@ -168,7 +170,7 @@ void TimelineDirector::animate(double from, bool atOnce) {
         if (auto v = values(cue.scale); !v.empty()) transform.setLocalScale({v[0], v[1], v[2]});
         if (auto v = values(cue.values); !v.empty())
             if (AnimatedField field(*cue.animate, cue.field, v.size()); field) field.set(v);
-        if (atOnce || jumpsBetween(cue.position, from, now) || jumpsBetween(cue.rotation, from, now))
+        if (atOnce || jumpsBetween(cue.position, from, to) || jumpsBetween(cue.rotation, from, to))
             transform.jumpTo(transform.position(), transform.rotation());
     }
 }

@@ -62,7 +62,7 @@ public:
 
 private:
     void switchObjects();
-    void animate(double from, bool atOnce);
+    void animate(float from, bool atOnce);
     bool runMoments(double from, double to);
     void call(const std::string& signal);
     void finish();
