@@ -73,6 +73,20 @@ TEST_F(FreeportTest, WhoHasTooLittleKeepsHisMoneyAndHisHoles) {
     EXPECT_EQ(std::tuple(flagship().currentHitPoints(), money()), std::tuple(600.f, 7499.));
 }
 
+TEST_F(FreeportTest, TakesWhatThePlayerHasReadAndNothingForWhatMendsByItself) {
+    begin();
+    world.scene().instantiate("pickup_health", {.position = flagship().transform().position()});
+    run(0.5);
+    hail();
+    EXPECT_NE(talk().shown().actions[0].actionText.find("¥12,500"), std::string::npos);
+    run(2);
+    flagship().mend(3);
+    choose("repair_all");
+    EXPECT_EQ(money(), 7500);
+    run(10);
+    EXPECT_EQ(flagship().currentHitPoints(), 1000);
+}
+
 TEST_F(FreeportTest, TheHangarStandsInsideTheBattleWhichGoesOnWhereItWas) {
     begin();
     putFlagship({30, 0, 20});

@@ -34,8 +34,14 @@ static const RegisterComponent<FreeportMissionController> registered;
 static constexpr float patience = 500;
 /// How many times harder and farther the harbour's guns fire, once it has lost its patience.
 static constexpr float angryGuns = 3.5f;
-/// The parts of the hull up to which the harbour mends, by the names of the prices and of the blocks.
-static constexpr std::pair<const char*, float> repairs[]{{"25", 0.25f}, {"50", 0.5f}, {"75", 0.75f}, {"all", 1}};
+/// The parts of the hull up to which the harbour mends, with the blocks in which it does and the names of the prices.
+static constexpr struct {
+    const char *block, *price;
+    float ratio;
+} repairs[]{{"repair_25", "RepairCost_25", 0.25f},
+            {"repair_50", "RepairCost_50", 0.5f},
+            {"repair_75", "RepairCost_75", 0.75f},
+            {"repair_all", "RepairCost_All", 1}};
 
 void FreeportMissionController::fields(Fields& f) {
     GeneratedMissionController::fields(f);
@@ -160,14 +166,15 @@ Routine FreeportMissionController::talk() {
     talk.canSkip = talk.retainHistory = false;
     const std::string name = harbour->ship.display.nameOrUnknown();
     talk.names["FreeportName"] = name;
-    talk.onContentBlock.subscribe(talk, [this, &talk, name](Scenario::ContentBlock& block) {
+    Prices prices;  // as the player has read them: his hull may mend meanwhile
+    talk.onContentBlock.subscribe(talk, [this, &talk, &prices, name](Scenario::ContentBlock& block) {
         if (block.speakerCharacter && block.speakerCharacter->id == "freeport") block.speakerCharacter->name = name;
         // The notice on the wall is another one each time that the player looks at it.
         if (block.currentId == "talk.2") talk.names["Notice"] = getMissionStringRes(oneOf("notice"));
-        Prices prices;
-        for (auto [part, ratio] : repairs)
-            if (const int cost = calculateRepairCost(ratio); cost > 0 && block.currentId == "repair")
-                prices["RepairCost_" + std::string(ratio == 1 ? "All" : part)] = cost;
+        if (block.currentId != "repair") return void(showOffers(talk, block, {}));
+        prices.clear();
+        for (auto [id, price, ratio] : repairs)
+            if (const int cost = calculateRepairCost(ratio); cost > 0) prices[price] = cost;
         // The most thorough repair comes first.
         std::ranges::reverse(block.actions.begin(), std::ranges::find_if_not(block.actions, isRepair));
         showOffers(talk, block, prices);
@@ -178,20 +185,19 @@ Routine FreeportMissionController::talk() {
                         {.fadesBack = false});
         co_await talk.play();
     }
-    for (auto [part, ratio] : repairs)
-        if (talk.last() == "repair_" + std::string(part)) performRepair(ratio);
+    for (auto [block, price, ratio] : repairs)
+        if (playerInstance() && talk.last() == block) performRepair(prices[price]);
     if (talk.last() == "hangar") co_await openHangar();
 }
 
 int FreeportMissionController::calculateRepairCost(float targetHpRatio) const {
     if (!playerInstance()) return 0;
-    const float missing = playerInstance()->ship.getMaxHp() * targetHpRatio - playerInstance()->currentHitPoints();
+    const ShipController& ship = *playerInstance();
+    const float missing = ship.ship.getMaxHp() * targetHpRatio - ship.currentHitPoints() - ship.repairsDue;
     return int(rounded(std::max(0.f, missing) * repairCostPerHp));
 }
 
-void FreeportMissionController::performRepair(float targetHpRatio) {
-    const int cost = calculateRepairCost(targetHpRatio);
-    if (cost == 0) return;
+void FreeportMissionController::performRepair(int cost) {
     const float healed = float(cost) / repairCostPerHp;
     auto repair = [&] {
         playerInstance()->mend(healed);

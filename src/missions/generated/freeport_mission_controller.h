@@ -18,7 +18,8 @@ public:
 
     /// The harbour; null when it is gone.
     ShipController* structure() const { return harbour.get(); }
-    /// What a repair up to that part of the hull costs in credits; 0 when the ship has as much.
+    /// What a repair up to that part of the hull costs in credits; 0 when the ship has as much, or will by her repair
+    /// kits.
     int calculateRepairCost(float targetHpRatio) const;
 
     void applyDifficultyScaling(const OutlawsMissionControllerData& run) override;
@@ -39,7 +40,7 @@ private:
 
     Routine ambush();
     Routine talk();
-    void performRepair(float targetHpRatio);
+    void performRepair(int cost);
     Routine openHangar();
 
     Handle<ShipController> harbour;
