@@ -211,6 +211,7 @@ TEST_F(SquadronModulesTest, HouseDronesHaveTheirFullRangeAndWhatThePerkAdds) {
     ASSERT_EQ(drones.size(), 2);
     for (const FighterController* drone : drones)
         EXPECT_FLOAT_EQ(drone->gun().range(), drone->group()->fighter.range * 1.15f);
+    EXPECT_EQ(module().duration(), module().ability.duration) << "they stay as long as their card says";
 }
 
 TEST_F(SquadronModulesTest, DronesDoNotOutliveTheModuleThatSentThem) {
