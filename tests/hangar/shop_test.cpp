@@ -60,6 +60,8 @@ TEST(Figures, AreRoundedToTheEvenNeighbour) {
     EXPECT_EQ(text(ShipStat::MaxHp, 12.6f), "13");
     EXPECT_EQ(text(ShipStat::MaxHp, 10), "10");
     EXPECT_EQ(text(ShipStat::MaxHp, 2.5f), "2.5");
+    EXPECT_EQ(FigureFormat().text(15.85f), "15.9");
+    EXPECT_FLOAT_EQ(FigureFormat().shown(15.85f), 15.9f) << "differences are those of the texts";
     currentLanguage = DisplayLanguage::ChineseSimplified;
     EXPECT_EQ(text(ShipStat::RotateSpeed, 1), "57.3°/s");
 }

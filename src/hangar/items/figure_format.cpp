@@ -8,7 +8,7 @@
 
 float FigureFormat::shown(float value) const {
     float number = std::min(value * factor, most);
-    return number > decimalsUpTo ? float(rounded(number)) : float(rounded(number * 10)) / 10;
+    return number > decimalsUpTo ? float(rounded(number)) : float(rounded(double(number) * 10)) / 10;
 }
 
 std::string FigureFormat::text(float value) const {
