@@ -24,7 +24,7 @@ float craters(vec3 n, float scale) {
     for (int k = 0; k < 27; ++k) {
         vec3 cell = i + vec3(k % 3, (k / 3) % 3, k / 9) - 1.0;
         float size = 0.16 + 0.34 * hash(cell + 3.0), t = length(p - cell - 0.25 - 0.5 * hash3(cell)) / size;
-        if (t < 1.5) height += size * (t < 1.0 ? (t * t - 1.0) * 0.75 + 0.22 : 0.22 * exp(-(t - 1.0) * 6.0)) * step(0.35, hash(cell + 9.0));
+        if (t < 1.5) height += size * (t < 1.0 ? (t * t - 1.0) * 0.75 + 0.22 : 0.22 * pow(3.0 - 2.0 * t, 3.0)) * step(0.35, hash(cell + 9.0));
     }
     return height / scale;
 }
@@ -118,7 +118,7 @@ vec4 body(Body b, vec3 d, vec4 behind) {
     if (b.size <= 0.0) return behind;
     vec3 centre = direction(b.at), pole = direction(b.pole), sun = direction(uSun.at);
     float size = radians(b.size), radius = sin(size), along = dot(d, centre), miss = acos(clamp(along, -1.0, 1.0)) - size;
-    float pixel = max(fwidth(miss), 1e-5), disc = along * along - 1.0 + radius * radius, depth = 1e9;
+    float pixel = max(fwidth(miss), 1e-5), disc = along * along - 1.0 + radius * radius;
     vec3 colour = behind.rgb;
     float cover = behind.a;
     if (b.airHeight > 0.0) {
@@ -126,16 +126,16 @@ vec4 body(Body b, vec3 d, vec4 behind) {
         float day = smoothstep(-0.35, 0.8, dot(edge, sun) + 0.25 * dot(-centre, sun));
         colour += b.airColour.rgb * exp(-max(miss, 0.0) / (b.airHeight * size)) * day * step(-3.0 * pixel, miss);
     }
-    if (along > 0.0 && disc > 0.0) {
-        depth = along - sqrt(disc);
-        float inside = clamp(0.5 - miss / pixel, 0.0, 1.0);
-        colour = mix(colour, surface(b, (d * depth - centre) / radius, d, pole, centre, sun), inside);
+    float inside = clamp(0.5 - miss / pixel, 0.0, 1.0), depth = along - sqrt(max(disc, 0.0));
+    if (inside > 0.0) {
+        colour = mix(colour, surface(b, normalize(d * depth - centre), d, pole, centre, sun), inside);
         cover = max(cover, inside);
     }
     float t = dot(centre, pole) / dot(d, pole);  // where the eye meets the plane of the rings
     vec3 at = (d * t - centre) / radius;
     float r = length(at), grain = b.ringFrom > 0.0 ? ringGrain(b, r) * 0.85 : 0.0;
-    if (b.ringFrom > 0.0 && t > 0.0 && t < depth && r > b.ringFrom && r < b.ringTo) {
+    if (b.ringFrom > 0.0 && t > 0.0 && r > b.ringFrom && r < b.ringTo) {
+        if (t > depth) grain *= 1.0 - inside;
         float towards = dot(at, sun), light = towards < 0.0 ? 0.04 + 0.96 * smoothstep(0.97, 1.02, length(at - sun * towards)) : 1.0;
         colour = mix(colour, b.ringColour.rgb * uSun.colour.rgb * light, grain);
         cover = max(cover, grain);
