@@ -115,7 +115,8 @@ float bubble(CloudLook c, Place at, out vec3 colour) {
 float cloth(CloudLook c, Place at, out vec3 colour) {
     float turn = atan(at.d.x, at.d.z), height = asin(clamp(at.d.y, -1.0, 1.0)), v = 0.0;
     for (int line = 0; line < 3; ++line) {
-        float far = float(line), x = turn * (1.9 + far * 0.9) + far * 1.7 + c.seed, number = floor(x), f = fract(x);
+        float far = float(line), pieces = 12.0 + 6.0 * far;  // a broken number of them would leave a seam behind the eye
+        float x = turn / (2.0 * pi) * pieces + far * 1.7 + c.seed, number = mod(floor(x), pieces), f = fract(x);
         float bent = f + at.bend.x * 0.16, chance = hash(vec3(number, line, 3));
         float y = height - c.form.x - far * 0.26 + 0.018 * cos(x * 2.0 * pi) + at.bend.y * 0.07;
         float drop = c.form.y * (0.55 + 0.75 * chance), width = 0.36 + 0.10 * hash(vec3(number, line, 8));
