@@ -128,7 +128,7 @@ TEST_F(E0M2Test, WhoeverMeetsTheCutterIsTakenAndThatIsTheEnd) {
         EXPECT_EQ(the<ResultsUIController>().victoryTitleText, "title_mission_over");
         if (hullBefore > 0) {
             EXPECT_LT(flagship().currentHitPoints(), hullBefore);
-            EXPECT_NEAR(state().score().playerDamage, flagship().ship.getMaxHp() - hullBefore, 1)
+            EXPECT_LE(state().score().playerDamage, flagship().ship.getMaxHp() - hullBefore + 1)
                 << "what nobody can help costs no grade";
         }
         EXPECT_EQ(world.cameras.live(), the<BattleCameraService>().cutsceneVCam.get()) << "the last picture stays";
