@@ -324,6 +324,7 @@ TEST_F(BattleTest, ARopeKeepsItsLengthAndHangsFromItsStart) {
     }
     game.clock.scale.set(rope, true, 0.25f);
     rope.gravity = {0, -9, 0};
+    game.runFrames(4);  // until the first step in slow motion, all stands where it was drawn last
     for (int frame = 0; frame < 8; ++frame) {
         const Vector3 before = line.positions.back();
         game.runFrames(1);
