@@ -208,6 +208,24 @@ TEST(Renderer, LooksComeAndGoSoftlyButNotOverAChangeOfScene) {
     EXPECT_NEAR(raider.brightness(), plain, plain / 1000);
 }
 
+TEST(Renderer, TheBarsOfACutSceneMoveWithEveryPicture) {
+    Engine engine;
+    engine.drawing.quality.level = 0;
+    Window window({.size = {8, 1440}, .place = Window::Place::Memory});
+    Renderer renderer(window, engine);
+    std::vector<long> bars;  // bytes from the top to the first that is neither black nor opacity
+    engine.draw = [&] {
+        renderer.draw({.size = window.size()});
+        const Pixels picture = window.picture();
+        bars.push_back(std::ranges::find_if(picture.bytes, [](int value) { return value > 0 && value < 255; }) -
+                       picture.bytes.begin());
+    };
+    engine.advance(1 / 144.0);
+    engine.drawing.looks["letterbox"].hold(engine.scene(), 1);
+    for (int i = 0; i < 12; ++i) engine.advance(1 / 144.0);
+    for (size_t i = 2; i < bars.size(); ++i) EXPECT_GT(bars[i], bars[i - 1]) << "picture " << i;
+}
+
 TEST(Drawing, ModelsKnowTheirPlacesWithoutAScreen) {
     Engine engine;
     SceneObject& ship = engine.scene().create("ship", {.position = {100, 0, 0}, .rotation = fromAngles({0, 90, 0})});

@@ -116,7 +116,8 @@ void Renderer::draw(const View& seen) {
     if (!g.frame.letters.empty()) interfaceCanvas().bindLetters(engine.interface->atlas);
     g.drawScene(drawing.skyTint.newest({}).light(), quality);
 
-    float passed = float(engine.clock.realSeconds - std::exchange(g.lastSeconds, engine.clock.realSeconds));
+    const double now = engine.clock.watchSeconds;  // which also passes between two frames
+    float passed = float(now - std::exchange(g.lastSeconds, now));
     if (isNewScene) passed = 1e9f;  // the looks of the old one do not fade over it
     LookSum looks = g.looks.sum(g.skies.sky().grade, drawing.looks, g.frame.effects.looks, passed);
     g.screen.draw(g.frame, g.scene.colour, looks, quality, window.framebuffer(), window.size());
