@@ -48,7 +48,7 @@ struct Renderer::Graphics {
     Frame frame;
     Block block;
     std::string skyPath;
-    int skyLevel = -1, targetLevel = -1;
+    int skySize = 0, targetLevel = -1;
     double lastSeconds = 0;
     Number lastScene = 0;
     std::set<Number> broken;  // drawables that failed: once is enough for the log
@@ -155,10 +155,11 @@ void Renderer::Graphics::resize(glm::ivec2 size, int level) {
 /// A sky that does not exist leaves the old one, and is named once in the log.
 void Renderer::Graphics::useSky(const std::string& path, int level, bool isAwaited) {
     constexpr double pause = 0.02;  // hardly seen, even when each picture has it
-    if (skyPath != path || skyLevel != level) {
+    const int size = 256 << std::min(level, 2);
+    if (skyPath != path || skySize != size) {
         skyPath = path;
-        skyLevel = level;
-        guarded([] { return "the sky"; }, [&] { skies.begin(readSky(path), 256 << std::min(level, 2)); });
+        skySize = size;
+        guarded([] { return "the sky"; }, [&] { skies.begin(readSky(path), size); });
     }
     isAwaited ? skies.paint() : skies.paint(pause);
 }
