@@ -11,7 +11,7 @@ public:
     bool isPointedAt = false;
     /// The key of what stands on the button over it, "btn_hail_merchant". Without one there is no button.
     std::string hail;
-    /// The player has pressed the button.
+    /// The player has pressed the button, or clicked on the guest who has one.
     Event<> onHailed;
 
     void fields(Fields& f) override;

@@ -129,7 +129,7 @@ Routine MercenaryEncounter::negotiate() {
     // Else the fight would go on while he reads, and he could do nothing in it.
     TimeScaleService::freezeTime(talk);
     co_await talk.play(greeting(words));
-    // The frame in which he hailed may have settled the battle yet; and who skips the words has not said no.
+    // The battle may have been settled in the frame in which he hailed; and who skips the words has not said no.
     if (!isThere() || !isWaiting() || talk.isSkipped()) co_return;
     if (talk.passed("choice_confirm_yes")) payInBattle(wanted, [this] { hire(); });
     if (!talk.passed("choice_confirm_no") || ++playerDeclineCount <= mostRefusals) co_return;
