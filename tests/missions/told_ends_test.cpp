@@ -16,7 +16,8 @@ struct ToldEnd : WholeGameTest, testing::WithParamInterface<const char*> {
     void playToTheEnd() {
         MissionList::launchOf(GetParam()).start();
         ASSERT_TRUE(world.runUntil([] { return ShipInstanceManager::flagship(); }, 20));
-        world.scene().create("bot").add<BotPlayer>().skips = true;
+        auto& bot = world.scene().create("bot").add<BotPlayer>();
+        bot.skips = true;
         every(world.scene(), 1, [this] {
             for (ShipController* unit : world.scene().all<ShipController>())
                 if (unit->faction() == Faction::Friendly) unit->setHitPoints(unit->ship.getMaxHp());
@@ -32,6 +33,7 @@ struct ToldEnd : WholeGameTest, testing::WithParamInterface<const char*> {
                 zones->tickets().take(Faction::Enemy, zones->tickets().left(Faction::Enemy));
         });
         ASSERT_TRUE(world.runUntil([] { return BattleEndService::isWon(); }, 20 * 60));
+        bot.destroy();  // else he might skip the last words
     }
 };
 
