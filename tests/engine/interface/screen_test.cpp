@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/interface/widgets/label.h"
 #include "engine/interface/widgets/pictures.h"
 #include "interface_fixture.h"
@@ -91,6 +93,23 @@ TEST_F(InterfaceTest, WhatMovesGoesOnWithEveryPictureAndAsOne) {
     ui().handle({.kind = InputEvent::PointerMove, .pixel = {40, 40}});
     ui().handle({.kind = InputEvent::Wheel, .way = {0, -1}});
     expectGliding();
+}
+
+TEST_F(InterfaceTest, WhatIsBroughtIntoSightIsThereAtOnce) {
+    show(R"({ "scroll": true, "children": [ { "size": [80, 1500], "children": [
+              { "label": "btn_buy", "at": "top-left", "pos": [0, 500] },
+              { "name": "End", "at": "top-left", "pos": [0, 900], "size": [80, 40] } ] } ] })");
+    std::set<float> places;
+    game.draw = [&] {
+        auto& all = ui().paint().vertices;
+        places.insert(std::ranges::find(all, float(int(ui::Painter::Text)), &ui::Painter::Vertex::kind)->at.y);
+    };
+    for (int picture = 0; picture < 20; ++picture) {
+        if (picture == 10) ui().post(*screen, [this] { screen->reveal("End"); });
+        game.advance(1 / 144.0);
+    }
+    game.draw = {};
+    EXPECT_EQ(places.size(), 2u) << "where it was, and where it is now";
 }
 
 TEST_F(InterfaceTest, ListsSortFilterSelectAndReuseTheirRows) {

@@ -77,7 +77,7 @@ void Scroll::reveal(const Box& place) {
 void Scroll::showPart(float from, float to) {
     float wanted = std::min(std::max(position, to - space()), from);
     moveTo(std::clamp(wanted, 0.f, room()));
-    now = scrolled();  // it is not seen on the way
+    before = now = scrolled();  // it is not seen on the way
 }
 
 void Scroll::step(float seconds) {

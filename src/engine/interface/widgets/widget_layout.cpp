@@ -79,6 +79,7 @@ void Widget::arrange(const Box& to) {
     if (!isMisplaced && box == to) return;
     box = to;
     isMisplaced = false;
+    kit->isChanged = true;
     arrangeChildren({box.min + Vector2(pad.x, pad.y) - scrolled(), box.max - Vector2(pad.z, pad.w) - scrolled()});
 }
 
