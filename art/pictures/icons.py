@@ -244,7 +244,8 @@ ring = lambda r: f'M{24-r} 24 a{r} {r} 0 1 0 {2*r} 0 a{r} {r} 0 1 0 {-2*r} 0'
 
 
 def edge(turn):
-    return f'<g transform="rotate({turn} 24 24)">{cursor("M24 6 L36 19 H29 V31 H19 V19 H12Z", ICE)}{cursor("M13 37 H35", ICE, line=True)}</g>'
+    """The hot spot rests at the edge of the screen: what lies beyond it is not seen."""
+    return f'<g transform="rotate({turn} 24 24)">{cursor("M24 27 L36 39 H29 V45.5 H19 V39 H12Z", ICE)}</g>'
 
 
 def frames(kind):
