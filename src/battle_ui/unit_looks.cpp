@@ -44,7 +44,7 @@ ShipController* knownTarget() {
 
 ShipController* enemyAt(Vector3 point, float range) {
     ShipInstanceManager* units = ShipInstanceManager::instance();
-    return units ? units->findClosestEnemyShip(point, range) : nullptr;
+    return units ? units->findClickedEnemyShip(point, range) : nullptr;
 }
 
 bool isMarked(const ShipController& unit) {

@@ -144,6 +144,15 @@ ShipController* ShipInstanceManager::findClosestEnemyShip(Vector3 point, float r
     return ifInRange(findClosestShip(Faction::Enemy, point), point, range);
 }
 
+ShipController* ShipInstanceManager::findClickedEnemyShip(Vector3 point, float range) const {
+    constexpr float slant = 2;  // by which the parts of a hull above the ice are seen beside it
+    const Units enemies = findEnemyShipsByDistance(point);
+    auto clicked = std::ranges::find_if(enemies, [&](const ShipController* unit) {
+        return !unit->isPointOutsideShip({point.x, unit->transform().position().y, point.z}, slant);
+    });
+    return clicked != enemies.end() ? *clicked : findClosestEnemyShip(point, range);
+}
+
 float ShipInstanceManager::findClosestEnemyShipDistance(Vector3 point, float range) const {
     ShipController* unit = findClosestEnemyShip(point, range);
     return unit ? distance(unit->transform().position(), point) : -1;

@@ -62,6 +62,8 @@ public:
 
     Units findEnemyShipsByDistance(Vector3 point) const;
     ShipController* findClosestEnemyShip(Vector3 point, float range = 0) const;
+    /// Whom a click there is for: the enemy whose hull is seen there, or else the closest, if she is in range.
+    ShipController* findClickedEnemyShip(Vector3 point, float range) const;
     /// -1 when there is none.
     float findClosestEnemyShipDistance(Vector3 point, float range = 0) const;
     /// The player's ship is not among them.

@@ -373,6 +373,29 @@ TEST_F(ControlsTest, KeysAndTheMiddleButtonChooseTargetsOutsideOfMoveMode) {
     EXPECT_EQ(PlayerTarget::unit(), &second);
 }
 
+TEST_F(ControlsTest, AClickOnAnyPartOfAnEnemysHullIsForHer) {
+    auto& gunships = FighterGroupController::spawnStandalonePlayerFighterGroup("gunship", {-60, 0, 20});
+    ShipController &freighter = enemy(*Ship::named("enemy_freighter"), {20, 0, 60}), &beside = raider({0, 0, 60});
+    for (ShipController* unit : {&freighter, &beside}) unit->toggleAllShipBehaviors(game.scene(), false);
+    for (float height : {-5, 5})
+        for (float end : {-0.9f, 0.9f}) {
+            freighter.transform().jumpTo({20, height, 60}, fromAngles({0, 90, 0}));
+            const Vector3 place = freighter.transform().position() + Vector3(end * freighter.extent().z, 0, 0);
+            beside.transform().jumpTo(place + Vector3(0, 0, 14), {});
+            command.selectUnit(*command.flagship());
+            command.setTarget(&beside.object());
+            game.runFrames(3 * 60);
+            click("middle", place);
+            EXPECT_EQ(PlayerTarget::unit(), &freighter) << height << " " << end;
+            EXPECT_NE(game.input.cursor.newest({}).picture.find("attack"), std::string::npos);
+            command.selectUnit(gunships.require<PlayerUnit>());
+            gunships.cancelAttack();
+            game.runFrames(3 * 60);
+            click("right", place);
+            EXPECT_EQ(gunships.focusTarget(), &freighter.object()) << height << " " << end;
+        }
+}
+
 TEST_F(ControlsTest, EdgesArrowsAndADragPanInMoveMode) {
     enterMoveMode();
     EXPECT_LT(length(middle()), 15) << "a pointer that has never moved is at no edge";

@@ -372,9 +372,12 @@ SceneObject* FighterGroupController::findAttackTargetAround(Vector3 point) const
 }
 
 SceneObject* FighterGroupController::targetOfOrder(Vector3 point) const {
-    const FighterGroupController* group =
-        attackFriendlyOnly ? nullptr : FighterGroups::current().closest(Faction::Enemy, point, squadronClickRange);
-    return group ? &group->object() : findAttackTargetAround(point);
+    if (attackFriendlyOnly) return findAttackTargetAround(point);
+    if (auto* group = FighterGroups::current().closest(Faction::Enemy, point, squadronClickRange))
+        return &group->object();
+    const auto* registry = ShipInstanceManager::instance();
+    ShipController* ship = registry ? registry->findClickedEnemyShip(point, shipClickRange) : nullptr;
+    return ship ? &ship->object() : nullptr;
 }
 
 void FighterGroupController::moveTo(Vector3 point) {
