@@ -95,8 +95,10 @@ std::string formatted(double number, const std::string& format) {
     int decimals = point == format.npos ? 0 : int(std::count(format.begin() + long(point), format.end(), '0'));
     int digits = int(std::count(format.begin(), format.begin() + long(std::min(point, format.size())), '0'));
     if (has('%')) {
+        constexpr double rounding = 1e-6;  // sums of floats are not exact: what lacks less than this is whole
         const double least = std::pow(10, -decimals);
-        number = number > 0 && number < 1 ? std::clamp(100 * number, least, 100 - least) : 100 * number;
+        const bool isPart = number > rounding && number < 1 - rounding;
+        number = isPart ? std::clamp(100 * number, least, 100 - least) : 100 * number;
     }
     if (has('^')) number = std::ceil(number);
     if (format.empty() || format == "+") std::snprintf(text, sizeof text, "%g", std::abs(number));
