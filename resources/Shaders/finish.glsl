@@ -36,8 +36,9 @@ vec3 sharpened(vec2 at) {
     vec2 t = 1.0 / vec2(textureSize(uSource, 0));
     vec3 c = light(at), around = vec3(0);
     for (int i = 0; i < 4; ++i) around += texture(uSource, at + vec2(i < 2 ? 1 : -1, i % 2 * 2 - 1) * t * 0.75).rgb;
-    vec3 most = max(c, around * 0.25);  // else there is a black ring around every lamp
-    return max(c + (c - around * 0.25) * strength / (1.0 + 2.0 * max(most.r, max(most.g, most.b))), 0.0);
+    vec3 most = max(c, around * 0.25);  // what is bright, or beside it, is hardly sharpened
+    vec3 sharp = c + (c - around * 0.25) * strength / (1.0 + 2.0 * max(most.r, max(most.g, most.b)));
+    return max(sharp, c * 0.8);  // else pale hulls and lamps have a black outline
 }
 
 void main() {

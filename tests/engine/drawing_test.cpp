@@ -100,6 +100,22 @@ TEST(Renderer, StarsBeforeABrightSkyAreNoBrighterWithSeveralSamples) {
     EXPECT_LT(difference(pictures[0], pictures[1], 20), 0.015) << "no halos";
 }
 
+TEST(Renderer, SharpeningDrawsNoBlackLines) {
+    std::vector<Pixels> pictures;
+    for (bool isSharp : {false, true}) {
+        Engine engine;
+        fill(engine, 0);
+        engine.drawing.quality.sharpening = isSharp;
+        Window window({.size = {320, 180}, .place = Window::Place::Memory});
+        pictures.push_back(pictureOf(engine, window, false));
+    }
+    int black = 0;
+    for (size_t i = 0; i < pictures[0].bytes.size(); ++i)
+        black += pictures[0].bytes[i] > 30 && pictures[1].bytes[i] < pictures[0].bytes[i] / 2;
+    EXPECT_EQ(black, 0);
+    EXPECT_GT(difference(pictures[0], pictures[1], 5), 0.01) << "it is sharper";
+}
+
 /// Each pixel has several samples here, and from afar most triangles cover only some of them.
 TEST(Renderer, NoEdgeOfAHullFlashes) {
     for (Window::Graphics graphics : bothGraphics) {
