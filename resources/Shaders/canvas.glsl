@@ -27,7 +27,7 @@ void main() {
     if (vKind.x < 0.5) {
         oColour = vColour * mask;
     } else if (vKind.x < 1.5) {
-        oColour = vec4(picture.rgb * picture.a, picture.a) * vColour;
+        oColour = picture * vColour;
     } else {  // letters are stored as the distance to their edge, which becomes cover over one pixel of the screen
         float inside = mask - 0.5, ink = clamp(inside / (2.0 * vKind.y) + 0.53, 0.0, 1.0);
         float halo = vKind.x > 2.5 ? smoothstep(-0.5, 0.1, inside) * 0.75 : 0.0;

@@ -6,10 +6,13 @@
 #include "engine/drawing/haze.h"
 #include "engine/drawing/line_renderer.h"
 #include "engine/drawing/model_renderer.h"
+#include "engine/drawing/painters/canvas.h"
 #include "engine/drawing/painters/frame.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/ring_renderer.h"
 #include "engine/drawing/window.h"
+#include "engine/interface/look/images.h"
+#include "engine/interface/look/painter.h"
 #include "tests/engine/recorder.h"
 
 /// Drivers give newer versions than they are asked for. These limits show what would fail on older machines.
@@ -114,6 +117,28 @@ TEST(Renderer, SharpeningDrawsNoBlackLines) {
         black += pictures[0].bytes[i] > 30 && pictures[1].bytes[i] < pictures[0].bytes[i] / 2;
     EXPECT_EQ(black, 0);
     EXPECT_GT(difference(pictures[0], pictures[1], 5), 0.01) << "it is sharper";
+}
+
+TEST(Canvas, AShrunkPictureHasNoDarkEdges) {
+    double brightness[2];  // for each unit of its area
+    for (int shrunk : {0, 1}) {
+        const glm::ivec2 size = glm::ivec2(800, 284) / (shrunk ? 4 : 1);
+        Window window({.size = size, .place = Window::Place::Memory});
+        ui::Atlas atlas;
+        ui::Images images(atlas);
+        ui::Painter painter(atlas, images);
+        painter.begin(1, size);
+        painter.sprite({{}, size}, images.picture("Logo/logo", size), {Vector4(1), Vector4(1)});
+        glBindFramebuffer(GL_FRAMEBUFFER, window.framebuffer());
+        glViewport(0, 0, size.x, size.y);
+        gfx::Canvas().draw(painter, atlas, size);
+        const Pixels picture = window.picture();
+        double sum = 0;
+        for (size_t i = 0; i < picture.bytes.size(); ++i) sum += i % 4 < 3 ? picture.bytes[i] : 0;
+        brightness[shrunk] = sum / double(picture.bytes.size());
+    }
+    EXPECT_GT(brightness[0], 10);
+    EXPECT_NEAR(brightness[1] / brightness[0], 1, 0.01);
 }
 
 /// Each pixel has several samples here, and from afar most triangles cover only some of them.

@@ -11,7 +11,8 @@
 
 namespace ui {
 
-/// A picture from the top left: 4 bytes a pixel with straight colours or, for a mask, 1 byte.
+/// A picture from the top left: 4 bytes a pixel or, for a mask, 1 byte. Colours are premultiplied: otherwise, what is
+/// transparent would darken the edges of a picture that is shrunk or enlarged.
 struct Image {
     int width = 0, height = 0;
     std::vector<uint8_t> pixels;

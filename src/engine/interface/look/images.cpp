@@ -26,6 +26,8 @@ static Image load(const std::string& file, glm::ivec2 size) {
     for (int y = 0; y < surface->h; ++y)
         std::copy_n(static_cast<uint8_t*>(surface->pixels) + y * surface->pitch, row, &image.pixels[size_t(y) * row]);
     SDL_FreeSurface(surface);
+    for (size_t i = 0; i < image.pixels.size(); ++i)
+        if (i % 4 < 3) image.pixels[i] = uint8_t((image.pixels[i] * image.pixels[i | 3] + 127) / 255);
     return image;
 }
 

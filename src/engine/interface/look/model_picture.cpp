@@ -72,11 +72,12 @@ public:
                         ++count;
                     }
                 }
+                const float cover = 255.f * float(count) / float(finer * finer);
                 uint8_t* pixel = &image.pixels[size_t(y * size.x + x) * 4];
                 // The eye and its screen: light adds up as it is, bytes stand for what is seen.
                 for (int i = 0; i < 3 && count; ++i)
-                    pixel[i] = uint8_t(255 * std::pow(std::min(1.f, sum[i] / float(count)), 1 / 2.2f));
-                pixel[3] = uint8_t(255 * count / (finer * finer));
+                    pixel[i] = uint8_t(cover * std::pow(std::min(1.f, sum[i] / float(count)), 1 / 2.2f));
+                pixel[3] = uint8_t(cover);
             }
         return image;
     }
