@@ -149,9 +149,11 @@ TEST_F(PhotoTouchTest, OneFingerLooksAroundAndAnotherFlies) {
     EXPECT_NEAR(distance(eye().position, before.position), 75, 3);
     EXPECT_EQ(eye().rotation, before.rotation);
     down({800, 300}, 1, 1);
-    slide({900, 300}, 1, 1);
-    EXPECT_NE(eye().rotation, before.rotation);
-    this->up({900, 300}, 1);
+    slide({900, 350}, 1, 1);
+    const Vector3 look = inverse(before.rotation) * (eye().rotation * forward);
+    EXPECT_GT(look.x, 0.01f) << "the player looks where the finger goes";
+    EXPECT_LT(look.y, -0.01f);
+    this->up({900, 350}, 1);
     this->up(up);
     const Vector3 there = eye().position;
     game.runFrames(10);

@@ -145,7 +145,7 @@ void FreeCameraController::followFingers() {
     if (looking) {
         // A way across the whole picture turns the camera by as many degrees as `dragLookSensitivity` says, squared.
         const Vector2 way = (looking->position - looking->lastPosition) / engine().cameras.size;
-        camera().updateRotation(-dragLookSensitivity * way.y / float(Clock::frameSeconds),
+        camera().updateRotation(dragLookSensitivity * way.y / float(Clock::frameSeconds),
                                 dragLookSensitivity * way.x / float(Clock::frameSeconds));
     }
 }
