@@ -1,5 +1,7 @@
 #include "battle_ui/unit_looks.h"
 
+#include <limits>
+
 #include "battle_ui/controls/unit_select_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
@@ -96,8 +98,8 @@ static float reachUnder(const ShipController& unit, Vector3 up, float halfSign) 
     const float column = std::clamp(dot(corner, aside), -halfSign, halfSign);
     auto toSide = [&](Vector3 axis, float halfSide) {
         const float slope = dot(up, axis);
-        return (halfSide - column * dot(aside, axis) * std::copysign(1.f, slope)) /
-               std::max(std::abs(slope), almostLevel);
+        if (std::abs(slope) < almostLevel) return std::numeric_limits<float>::max();  // the way up never meets it
+        return (halfSide - column * dot(aside, axis) * std::copysign(1.f, slope)) / std::abs(slope);
     };
     return std::min(toSide(ahead, half.z), toSide(across, half.x));
 }

@@ -258,6 +258,16 @@ TEST_F(TargetTest, ANameGlidesWithAShipThatTurns) {
     EXPECT_LT(farthest, 0.5f);
 }
 
+TEST_F(TargetTest, ANameStaysAtTheBowOfAShipThatPointsUpThePicture) {
+    game.cameras.live()->transform().setPosition({0, 150, 0});
+    auto& ship = raider({0, 0, 0});
+    const float overBow = UnitLooks::signHeight(ship);
+    for (float shaken : {-0.05f, -0.01f, 0.01f, 0.05f}) {
+        ship.transform().setRotation(fromAngles({0, shaken, 0}));
+        EXPECT_NEAR(UnitLooks::signHeight(ship), overBow, 0.1f) << shaken;
+    }
+}
+
 TEST_F(TargetTest, ANameStandsBelowAShipWhenSomebodyLiesAboveHer) {
     auto& ship = raider({0, 0, -49});
     enemy(record("friendly_flagship"), {0, 0, -25});
