@@ -673,6 +673,27 @@ TEST_F(InterfaceTest, AnArrowRestsBesideAPanelAndGlidesRoundItWhenItMust) {
     EXPECT_LT(farthest, 60);
 }
 
+/// On a screen with more pictures than frames.
+TEST_F(InterfaceTest, AMarkGlidesWithEveryPicture) {
+    write(R"({ "children": [ { "name": "Name", "mark": "$ship", "size": [80, 20] },
+                             { "panel": "card", "at": "center", "size": [200, 120], "show": "$open" } ] })");
+    screen->model.ship = game.scene().create("ship", {.position = {0, 0, 100}});
+    screen->model.open = true;
+    screen->show(ui());
+    frames(60);
+    std::vector<float> places{widget("Name").box.min.y};
+    game.draw = [&] {
+        ui().paint();
+        const float place = widget("Name").box.min.y;
+        if (places.size() > 1 || place != places[0]) places.push_back(place);
+    };
+    screen->model.open = false;
+    for (int i = 0; i < 12; ++i) game.advance(1 / 144.0);
+    game.draw = {};
+    ASSERT_GT(places.size(), 8);
+    for (size_t i = 1; i < 8; ++i) EXPECT_NE(places[i], places[i - 1]) << "picture " << i;
+}
+
 TEST_F(InterfaceTest, ASignComesDownFromUnderAPanel) {
     write(R"({ "children": [
         { "name": "Near", "mark": "$ship", "pos": [0, -20], "size": [80, 20] },

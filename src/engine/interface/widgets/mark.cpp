@@ -5,6 +5,7 @@
 
 #include <glm/trigonometric.hpp>
 
+#include "engine/engine.h"
 #include "engine/interface/interface.h"
 #include "engine/interface/kit.h"
 #include "engine/interface/widgets/pictures.h"
@@ -17,6 +18,8 @@ static const RegisterWidget<Mark> registered("mark");
 /// Between two pictures: a mark that would go so far, both on the screen and from its object, glides there; one whose
 /// object has gone so far does not.
 static constexpr float jump = 6, cut = 60;
+/// How fast it glides: of the rest of its way, each second.
+static constexpr float quick = 24;
 
 void Mark::fields(Fields& f) {
     Widget::fields(f);
@@ -27,8 +30,6 @@ void Mark::fields(Fields& f) {
     f("scale", scale);
     f("sight", sight);
 }
-
-void Mark::step(float seconds) { behind -= behind * std::min(1.f, seconds * 20); }
 
 /// A widget's box with what hangs over its edges.
 static Box withAllIn(const Widget& widget, Box all) {
@@ -51,6 +52,8 @@ void Mark::drawAll(Painter& painter, State inherited) {
     if (!visible()) return;
     kit->isChanged = true;  // the next picture is another one
     bool wasHidden = std::exchange(isHidden, true);
+    const double now = kit->interface.engine.clock.watchSeconds;
+    behind *= std::exp(-quick * float(now - std::exchange(drawnAt, now)));
     if (!mark && (mark.number() || offset == Vector3())) return;
     auto [pixel, depth] =
         kit->view.placeOf((mark ? mark->transform.drawn().position : Vector3()) + offset + upward * above);

@@ -18,7 +18,6 @@ class Mark : public Widget {
 public:
     Mark() { isHidden = true; }
     void fields(Fields& f) override;
-    void step(float seconds) override;
     void drawAll(Painter& painter, State inherited) override;
 
     Handle<SceneObject> mark;
@@ -49,6 +48,8 @@ private:
     Vector2 shift;
     /// How far it still is from the place that it has found, after a jump.
     Vector2 behind;
+    /// When it was last drawn, on the clock of whoever watches: it also glides between two frames.
+    double drawnAt = 0;
     /// How far its parts hang over its edges.
     Box hem{};
 };
