@@ -122,7 +122,7 @@ vec3 hazed(vec3 c, vec3 eye) {
 void main() {
     if (vColour.a < 0.999 && hash(vec3(gl_FragCoord.xy, 1)) >= vColour.a) discard;
     float metal = vMetal, rough = vGlow.a;
-    vec3 albedo = vColour.rgb * vShade;
+    vec3 albedo = vColour.rgb * clamp(vShade, 0.0, 1.0);  // on a triangle like a hair it is a guess
     vec3 n = normalize(vNormal), eye = normalize(uEye.xyz - vWorld), sun = uSunFrom.xyz;
     float shine = 1.0;
 #ifdef FINE
