@@ -41,21 +41,22 @@ TEST_F(ArrivalTest, LiesLevelAlsoWhenAStoryHoldsItsPilot) {
 
 TEST_F(ArrivalTest, ComesDownBesideThoseWhoLieThereOrComeDownThereToo) {
     auto &there = enemy(record("enemy_raider"), point), &other = enemy(record("enemy_raider"), {300, 0, 0});
-    for (ShipController* one : {&unit, &other}) {
-        one->setNpcEnabled(*mission, false);
-        ShipArrival::animateShipSpawn(*one, point, {.duration = 6, .delay = 0});
-    }
+    for (ShipController* one : {&unit, &other}) one->setNpcEnabled(*mission, false);
     auto touch = [](ShipController& one, ShipController& two) {
         return one.require<Collider>().touches(two.require<Collider>());
     };
-    runFor(4.5);
-    EXPECT_GT(unit.transform().position().y, 5) << "from here on one sees whom they would land on";
-    for (int frame = 0; frame < 4 * 60; ++frame) {
-        game.runFrames(1);
-        ASSERT_FALSE(touch(unit, other) || touch(unit, there) || touch(other, there)) << frame;
+    for (int drop = 0; drop < 10; ++drop) {
+        for (ShipController* one : {&unit, &other})
+            ShipArrival::animateShipSpawn(*one, point, {.duration = 6, .delay = 0});
+        runFor(4.5);
+        EXPECT_GT(unit.transform().position().y, 5) << "from here on one sees whom they would land on";
+        for (int frame = 0; frame < 4 * 60; ++frame) {
+            game.runFrames(1);
+            ASSERT_FALSE(touch(unit, other) || touch(unit, there) || touch(other, there)) << drop << ": " << frame;
+        }
+        EXPECT_EQ(there.transform().position(), point);
+        for (ShipController* one : {&unit, &other}) EXPECT_LT(distance(one->transform().position(), point), 50);
     }
-    EXPECT_EQ(there.transform().position(), point);
-    for (ShipController* one : {&unit, &other}) EXPECT_LT(distance(one->transform().position(), point), 50);
 }
 
 TEST_F(ArrivalTest, ASecondArrivalEndsTheFirst) {

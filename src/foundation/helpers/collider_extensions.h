@@ -11,9 +11,9 @@ Vector3 randomPointInCollider(const Collider& collider);
 /// Its point that is nearest to some point far around it.
 Vector3 randomPointOnCollider(const Collider& collider);
 
-/// The shortest way for a hull out of another one on the ice, as it looks from above, and how deep it lies in it; below
-/// 0 they are apart. Of two that lie in the same place, each goes another way. `moved` is how far from where it is the
-/// hull is thought to be.
+/// The shortest way for a hull out of another one on the ice, as both look from above when they lie level, and how deep
+/// it lies in it; below 0 they are apart. Of two that lie in the same place, each goes another way. `moved` is how far
+/// from where it is the hull is thought to be.
 struct WayOut {
     Vector3 direction;
     float deep;
