@@ -1,4 +1,6 @@
 #include "npc/npc_movement_controller.h"
+
+#include "engine/math/random.h"
 #include "npc/npc_targets.h"
 #include "tests/npc/npc_fixture.h"
 
@@ -187,6 +189,7 @@ TEST_F(NpcMovementTest, ATurnIsForgottenWhenSomebodyElseHasSteered) {
 }
 
 TEST_F(NpcMovementTest, ThePlayersTargetHurriesAndComesToHisHeight) {
+    Random::seed(1);  // a place behind the flagship would have to be drawn again
     flagship({0, 0.2f, 0});
     NPCBehavior slow = keeping(55);
     slow.minMoveInterval = slow.maxMoveInterval = 5;
