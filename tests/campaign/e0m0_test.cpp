@@ -214,7 +214,6 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
     script().guardedShip()->steeringOff.hold(world.scene());
     for (int wave : {1, 2}) {
         SCOPED_TRACE(wave);
-        sinkEnemies();
         const ShipController* landed = nullptr;
         ASSERT_TRUE(world.runUntil(
             [&] {
@@ -223,8 +222,11 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
                 return landed != nullptr;
             },
             30));
+        press("nextTarget");
+        EXPECT_TRUE(PlayerTarget::unit()) << "he cannot aim at anybody";
         const Vector3 here = script().guardedShip()->transform().position();
         EXPECT_NEAR(distance(landed->transform().position(), here), 105, 40) << "or beside somebody who lies there";
+        sinkEnemies();
     }
 }
 

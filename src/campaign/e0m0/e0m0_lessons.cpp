@@ -403,8 +403,12 @@ Routine E0M0Controller::guardDesignator() {
         music->playMusic(BattleMusicMode::Intense);
     }
     sendEnemiesAway();
+    // Whoever came down during the talk would still be hidden from the player.
+    others.stop();
     co_await welcomeDesignator();
     others.setPrize(*guarded, *designatorSurroundings);
+    others.spawn(Faction::Enemy, RoamingUnits::maxRoamingNpcCount(), true);
+    others.start();
     co_await teachSupport();
     PlayerTarget::closestTo(guarded->transform().position());
     presentObjectives({about(primary("objective_5"), *guarded)});
