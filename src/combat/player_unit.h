@@ -41,7 +41,9 @@ public:
     /// Who speaks for it on the radio.
     virtual ChatterInfo::Speaker speaker() const { return ChatterInfo::Speaker::PlayerShip; }
 
-    virtual bool takesOrders() const { return !isDead(); }
+    /// While anybody holds this, it refuses orders, and goes on with what it does.
+    Holds ordersOff;
+    virtual bool takesOrders() const { return !isDead() && !ordersOff.held(); }
     /// The waypoints before it.
     std::span<const Vector3> way() const;
     void go(const std::vector<Vector3>& waypoints);

@@ -53,8 +53,9 @@ struct E0M1Test : CampaignTest {
         run(1);
         for (Vector3 corner : corners) EXPECT_TRUE(world.cameras.view().sees(corner, 0));
         send(0, script().moveObjArea2->transform.position());
-        send(1, script().moveObjArea1->transform.position());
-        ASSERT_TRUE(awaitObjective("objective_1_1"));
+        ASSERT_TRUE(waitFor([this] { return !script().moveObjArea2->active(); }));
+        click("right", script().moveObjArea1->transform.position());
+        ASSERT_TRUE(awaitObjective("objective_1_1")) << "who waits at a corner took the order";
         ASSERT_TRUE(waitFor([this] { return script().decoyBtn->active() && isPlayerInputEnabled(); }));
         run(1);
         EXPECT_EQ(the<WorldSignsUIController>().model.presses.size(), 1u) << "he reads what to press";

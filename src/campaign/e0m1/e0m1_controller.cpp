@@ -147,46 +147,46 @@ Routine E0M1Controller::takeCorners() {
     constexpr float bothAreSeenFrom = 180;
     if (auto* camera = BattleCameraService::instance()) camera->setCameraPosY(bothAreSeenFrom);
     Routine first = takeCorner(moveObjArea1), second = takeCorner(moveObjArea2);
-    showAmbush(0);
+    showAmbush();
     co_await allOf(first, second);
     co_await seconds(3);
+    for (PlayerUnit* unit : command().units()) unit->ordersOff.release(*this);
 }
 
-/// The unit that comes to a corner first has it, and waits there until the lamp is lit; the other corner is for the
-/// other unit.
+/// The unit that comes to a corner first has it, and waits there. The other corner is for the other unit, which takes
+/// the next order.
 Routine E0M1Controller::takeCorner(Handle<SceneObject> corner) {
     constexpr float nearEnough = 20;
     const Vector3 place = corner->transform.position();
     corner->setActive(true);
     PlayerUnit* taker = nullptr;
     auto isThere = [&](PlayerUnit* unit) {
-        return !inPlace.contains(unit->number()) && distance(unit->object().transform.position(), place) < nearEnough;
+        return !unit->ordersOff.held() && distance(unit->object().transform.position(), place) < nearEnough;
     };
     while (!taker) {
         co_await nextFrame();
         const auto units = command().units();
         if (auto found = std::ranges::find_if(units, isThere); found != units.end()) taker = *found;
     }
-    inPlace.insert(taker->number());
-    standStill(*taker);
+    taker->stop();
+    taker->ordersOff.hold(*this);
+    for (PlayerUnit* unit : command().units())
+        if (unit->takesOrders()) command().selectUnit(*unit);
     corner->setActive(false);
     engine().effects.play("radar_ping", {.position = taker->object().transform.position(), .scale = 8});
     engine().sound.play("Sound/ui_objective_done", {.channel = SoundChannel::Interface});
-    showAmbush(int(inPlace.size()));
+    showAmbush();
 }
 
-Routine E0M1Controller::standStill(Handle<PlayerUnit> unit) {
-    for (; unit && !isLampLit; co_await nextFrame()) unit->stop();
-}
-
-void E0M1Controller::showAmbush(int cornersTaken) {
+void E0M1Controller::showAmbush() {
     constexpr int corners = 2, percentForLamp = 20;
     Objective toDo = primary("objective_1");
-    toDo.text += " (" + std::to_string(cornersTaken) + "/" + std::to_string(corners) + ")";
     for (Handle<SceneObject> corner : {moveObjArea2, moveObjArea1})
         if (corner->activeSelf()) toDo.places.push_back(corner->transform.position());
+    const int taken = corners - int(toDo.places.size());
+    toDo.text += " (" + std::to_string(taken) + "/" + std::to_string(corners) + ")";
     presentObjectives({toDo});
-    showProgress(std::max(0, 100 * cornersTaken / corners - percentForLamp));
+    showProgress(std::max(0, 100 * taken / corners - percentForLamp));
 }
 
 void E0M1Controller::showProgress(int percent) {
@@ -209,7 +209,6 @@ Routine E0M1Controller::lightLamp() {
     presentObjectives({});
     showProgress(100);
     co_await seconds(3);
-    isLampLit = true;
     laid.reset();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <set>
 
 #include "foundation/records/projectile.h"
 #include "missions/frame/gauge.h"
@@ -56,8 +55,7 @@ private:
     Routine enterMoveMode();
     Routine takeCorners();
     Routine takeCorner(Handle<SceneObject> corner);
-    Routine standStill(Handle<PlayerUnit> unit);
-    void showAmbush(int cornersTaken);
+    void showAmbush();
     void showProgress(int percent);
     Routine lightLamp();
 
@@ -88,9 +86,7 @@ private:
     Handle<FighterGroupController> jette;
     /// The missiles that are meant for Jette.
     std::vector<Handle<ProjectileController>> salvo;
-    /// The units that have reached their corners.
-    std::set<Number> inPlace;
     /// Shows how much of the ambush is laid.
     std::unique_ptr<Gauge> laid;
-    bool isLampLit = false, isTraderStopped = false;
+    bool isTraderStopped = false;
 };
