@@ -280,6 +280,17 @@ TEST_F(TargetTest, ANameStandsBelowAShipWhenSomebodyLiesAboveHer) {
     EXPECT_LT(nameOf(ship), 0);
 }
 
+TEST_F(TargetTest, TheBarOfAnEnemyTellsWhetherSheCanBeHurt) {
+    using Side = UnitLooks::Side;
+    auto& ship = raider({0, 0, 50});
+    auto side = [&] { return shown<ShipMarksUIController>().marks.at(0).side; };
+    EXPECT_EQ(side(), Side::Enemy);
+    const Hold unharmed(ship.damageOff);
+    EXPECT_EQ(side(), Side::Nobody);
+    ship.setDisguised(true);
+    EXPECT_EQ(side(), Side::Friend) << "that gives nobody away";
+}
+
 TEST_F(TargetTest, EachFailingRoomHasOneSignForAWhile) {
     auto& ship = raider({0, 0, 50});
     auto& marks = the<ShipMarksUIController>();

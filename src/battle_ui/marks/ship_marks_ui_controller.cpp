@@ -96,6 +96,7 @@ void ShipMarksUIController::mark(size_t index, const ShipController& unit) {
     mark.isBelow = isOnNeighbour(unit, false, slack) && !isOnNeighbour(unit, true, -slack);
     mark.height = mark.isBelow ? height + markHeight : -height;
     mark.side = UnitLooks::sideOf(unit);
+    if (mark.side == UnitLooks::Side::Enemy && unit.damageOff.held()) mark.side = UnitLooks::Side::Nobody;
     mark.isTarget = &unit == PlayerTarget::unit();
 }
 

@@ -16,6 +16,7 @@ struct ShipMark {
     float height = 0;
     /// It stands below the ship, because above her lies somebody else, who is not to be taken for her.
     bool isBelow = false;
+    /// An enemy who cannot be hurt at the moment counts as nobody's: such as one who still comes down.
     UnitLooks::Side side = UnitLooks::Side::Enemy;
     bool isTarget = false;
     /// An objective is about it.
