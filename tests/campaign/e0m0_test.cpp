@@ -198,6 +198,8 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
         300))
         << "nobody defends the jammers";
     EXPECT_LE(others.of(Faction::Enemy).size(), 5u);
+    for (ShipController* unit : others.of(Faction::Enemy))
+        EXPECT_NE(unit->require<NPCMovementController>().targetShipController(), &flagship());
     putFlagship(script().jammers().front()->transform().position() - Vector3(0, 0, 40));
     EXPECT_TRUE(world.runUntil([this] { return flagship().buff(BuffType::TurretAccuracy) < 1; }, 30))
         << "they jam nobody";

@@ -338,7 +338,7 @@ void E0M0Controller::guardJammers() {
     auto& others = require<RoamingUnits>();
     others.toggle(true);
     for (Faction side : {Faction::Enemy, Faction::Friendly}) others.thinOut(side, RoamingUnits::maxRoamingNpcCount());
-    NPCMovementController::Orders guard{.placePriority = 1};
+    NPCMovementController::Orders guard{.placePriority = 1, .playerPriority = 0};
     for (ShipController* lamp : jammers()) guard.places.push_back(lamp->object());
     for (ShipController* unit : others.of(Faction::Enemy)) NPCMovementController::order(*unit, guard);
 }
