@@ -39,7 +39,7 @@ static std::vector<ShipController*> unitsAt(Engine& engine, Vector2 pixel) {
 
 static GuestSign* whoWaitsToBeHailed(const ShipController& unit) {
     auto* sign = unit.get<GuestSign>();
-    return sign && !sign->hail.empty() ? sign : nullptr;
+    return sign && sign->canBeHailed() ? sign : nullptr;
 }
 
 /// Whether a click at that point, where a friend or a guest is seen, may be meant for an enemy beside him: for one who

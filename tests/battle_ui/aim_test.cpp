@@ -1,4 +1,5 @@
 #include "battle_ui/marks/guest_sign.h"
+#include "battle_ui/marks/world_signs_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/cutscene.h"
 #include "engine/interface/widgets/widget.h"
@@ -79,6 +80,12 @@ TEST_F(AimTest, AClickOnAGuestHailsHimAsLongAsHeWaitsForIt) {
         press("left button");
         EXPECT_EQ(hails, 1);
         EXPECT_EQ(shots(), sign.hail.empty());
+    }
+    sign.hail = "btn_hail_merchant";
+    for (bool isSunk : {false, true}) {
+        if (isSunk) guest.setHitPoints(0);
+        game.runFrames(1);
+        EXPECT_EQ(the<WorldSignsUIController>().model.hails.empty(), isSunk);
     }
 }
 

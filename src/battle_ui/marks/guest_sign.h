@@ -11,6 +11,8 @@ public:
     bool isPointedAt = false;
     /// The key of what stands on the button over it, "btn_hail_merchant". Without one there is no button.
     std::string hail;
+    /// Whether there is a button, and somebody left to answer.
+    bool canBeHailed() const;
     /// The player has pressed the button, or clicked on the guest who has one.
     Event<> onHailed;
 

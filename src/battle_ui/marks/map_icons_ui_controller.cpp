@@ -98,7 +98,7 @@ void MapIconsUIController::addOthers() {
         if (side == Faction::Enemy && UnitLooks::isFlagshipBlind()) continue;
         for (ShipController* unit : manager->units(side)) {
             const auto* guest = unit->get<GuestSign>();
-            const bool hasButton = guest && !guest->hail.empty();
+            const bool hasButton = guest && guest->canBeHailed();
             if (isAmong(own, *unit) || hasButton || !unit->isOnChart()) continue;
             add(iconOf(*unit), unit->get<MapSign>());
         }

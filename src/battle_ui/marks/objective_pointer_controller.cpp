@@ -40,7 +40,7 @@ std::vector<Pointer> ObjectivePointerController::wanted() {
                         {.place = place, .kind = kindOf(objective), .size = objectiveArrow, .name = nameOf(place)});
     }
     for (const GuestSign* guest : scene().all<GuestSign>())
-        if (guest->isPointedAt || !guest->hail.empty())
+        if (guest->isPointedAt || guest->canBeHailed())
             pointers.push_back({.target = guest->object(), .kind = PointerKind::Secondary});
     return pointers;
 }

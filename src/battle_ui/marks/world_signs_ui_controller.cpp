@@ -58,8 +58,10 @@ void WorldSignsUIController::followGuests() {
     model.hails.clear();
     if (PlayerCommand::current().isFlagshipLost()) return;
     for (const GuestSign* guest : scene().all<GuestSign>())
-        if (const auto* unit = guest->get<ShipController>(); unit && !guest->hail.empty())
-            model.hails.push_back({.guest = guest->object(), .text = guest->hail, .height = -hailHeight(*unit)});
+        if (guest->canBeHailed())
+            model.hails.push_back({.guest = guest->object(),
+                                   .text = guest->hail,
+                                   .height = -hailHeight(guest->require<ShipController>())});
 }
 
 void WorldSignsUIController::followButtons() {
