@@ -12,6 +12,7 @@
 #include "ships/flight/ship_movement_controller.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/provoke_faction_changer.h"
+#include "weapons/weapon_disguise_controller.h"
 
 struct EncountersTest : GeneratedFixture {
     EncountersTest() { openInterface(); }
@@ -364,4 +365,7 @@ TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {
     run(0.1);
     for (ShipController* unit : {encounter.guest(), encounter.escort()})
         EXPECT_TRUE(unit->faction() == Faction::Enemy && unit->npcEnabled() && !unit->turretsOff.held());
+    run(2);
+    EXPECT_TRUE(encounter.guest()->require<WeaponDisguiseController>().disguisedParts->children().empty())
+        << "it fights with its crates on";
 }

@@ -92,9 +92,8 @@ void ArmedTransportEncounter::fightBack() {
         if (auto* follower = unit->get<SceneObjectFollower>()) follower->destroy();
         for (Holds* off : {&unit->weaponsOff, &unit->turretsOff, &unit->steeringOff, &unit->boundaryOff})
             off->set(*this, false);
-        unit->setFaction(Faction::Enemy);
-        unit->toggleAllShipBehaviors(*this, true);
         unit->setNpcEnabled(*this, true);
+        if (unit->faction() != Faction::Enemy) unit->require<ProvokeFactionChanger>().provoke();
     }
 }
 
