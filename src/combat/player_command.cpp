@@ -83,7 +83,7 @@ PlayerUnit* PlayerCommand::markedUnit() const { return marked.get(); }
 void PlayerCommand::selectUnit(PlayerUnit& unit) {
     if (isLost) return;
     const bool isAnother = selected != unit;
-    cancelAwaited();
+    cancelAwaitedByOrder();
     marked = unit;
     if (unit.canBeSelected()) {
         if (selected && isAnother) selected->setSelected(false);
@@ -127,7 +127,7 @@ void PlayerCommand::clearAllWayPoints() {
 void PlayerCommand::setMovementMode(bool isMoveMode) {
     auto* camera = BattleCameraService::instance();
     if (camera && camera->isBlending()) return;
-    if (waiting && !waiting->outlastsMode) cancelAwaited();
+    cancelAwaitedByOrder();
     inMovementMode = isMoveMode;
     if (camera) camera->setMoveMode(isMoveMode);
     onMovementModeChanged.raise(isMoveMode);
@@ -137,6 +137,10 @@ Aim* PlayerCommand::awaited() const { return waiting.get(); }
 
 void PlayerCommand::cancelAwaited() {
     if (Aim* aim = std::exchange(waiting, nullptr).get()) aim->onCancelled.raise();
+}
+
+void PlayerCommand::cancelAwaitedByOrder() {
+    if (waiting && !waiting->outlastsOrders) cancelAwaited();
 }
 
 bool PlayerCommand::pick(Vector3 point) {

@@ -14,7 +14,7 @@ class PlayerUnit;
 NAMED_ENUM(PointerType, Normal, Attack, Ability, Guard, Disabled, None);
 
 /// For as long as one of these lives, the next click or tap on the ice is for its owner: an aimed module, a support
-/// power. The player can think better of it: with the pause key, another mode or unit, a room or another missile.
+/// power. The player can think better of it: with the pause key, or with another order that it does not outlast.
 ///
 ///     Aim aim(PointerType::Ability);
 ///     bool isPicked = co_await firstOf(aim.onPicked, aim.onCancelled) == 0;
@@ -27,8 +27,9 @@ public:
     std::string hint = "title_deploy_mode";
     /// Units from the middle of the battlefield. A click farther out does not count, and the next one is waited for.
     float farthest = std::numeric_limits<float>::infinity();
-    /// What is placed may be far away: the player still has it when he changes the mode to find the point.
-    bool outlastsMode = false;
+    /// It needs none of the player's units: he still has it when he changes the mode to find the point, or turns to
+    /// another unit, a room or another missile.
+    bool outlastsOrders = false;
     bool reaches(Vector3 point) const { return length(Vector2(point.x, point.z)) <= farthest; }
 
     /// The player has clicked on `point`, or on the row of `unit` in the list, if the owner asks for one of his units.
@@ -107,6 +108,8 @@ public:
     Aim* awaited() const;
     bool isAnyAwaitingInteraction() const { return awaited() != nullptr; }
     void cancelAwaited();
+    /// The same for an Aim that does not outlast orders: the player gives another one.
+    void cancelAwaitedByOrder();
     /// True when somebody has waited for it.
     bool pick(Vector3 point);
     bool pick(PlayerUnit& unit);

@@ -92,26 +92,34 @@ TEST_F(AimTest, AClickOnAGuestHailsHimAsLongAsHeWaitsForIt) {
 TEST_F(AimTest, ThePlayerCanThinkBetterOfIt) {
     escort({150, 0, 0});
     game.runFrames(60);
-    const std::pair<const char*, std::function<void()>> ways[]{
-        {"the pause key", [&] { press("escape", 30); }},
-        {"a room", [&] { press("z", 30); }},
-        {"another missile",
+    struct Way {
+        const char* name;
+        bool isOrder;
+        std::function<void()> think;
+    };
+    const Way ways[]{
+        {"the pause key", false, [&] { press("escape", 30); }},
+        {"a room", true, [&] { press("z", 30); }},
+        {"another missile", true,
          [&] {
              press("r", 30);
              EXPECT_FALSE(!command.awaited());
              game.interface->tap("chooseWeapon", 1);
          }},
-        {"another unit", [&] { press("2", 30); }},
-        {"another mode", [&] { press("space", 60); }},
-        {"another module", [&] { Module next; }},
-        {"something to watch", [&] { Cutscene cutscene; }},
+        {"another unit", true, [&] { press("2", 30); }},
+        {"another mode", true, [&] { press("space", 60); }},
+        {"another module", false, [&] { Module next; }},
+        {"something to watch", false, [&] { Cutscene cutscene; }},
     };
-    for (auto& [way, think] : ways) {
-        Module module;
-        think();
-        EXPECT_TRUE(module.isCancelled) << way;
-        EXPECT_FALSE(command.isAnyAwaitingInteraction()) << way;
-    }
+    for (bool outlastsOrders : {false, true})
+        for (const Way& way : ways) {
+            Module module;
+            module.aim.outlastsOrders = outlastsOrders;
+            way.think();
+            const bool isKept = outlastsOrders && way.isOrder;
+            EXPECT_NE(module.isCancelled, isKept) << way.name;
+            EXPECT_EQ(command.isAnyAwaitingInteraction(), isKept) << way.name;
+        }
     EXPECT_FALSE(battleUI<PauseMenuUIController>().isGamePaused());
 }
 

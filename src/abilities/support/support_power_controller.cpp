@@ -34,7 +34,7 @@ Routine SupportPowerController::aim() {
         if (cursor) cursor->require<RingRenderer>().radius = radius;
         SlowAim click(PointerType::None, cursor.get());
         click.farthest = BattleEnvironmentService::current().boundary;
-        click.outlastsMode = true;
+        click.outlastsOrders = true;
         if (co_await firstOf(click.onPicked, click.onCancelled) != 0) co_return;
         location = click.point;
     }

@@ -50,7 +50,7 @@ void SubsystemStatusUIController::onPlayerSubsystemKeyPressed(SubsystemType type
     auto pressed = std::ranges::find(model.player, type, &SubsystemStatusHolder::type);
     const bool isThere = playerRooms && model.showsPlayer && isUsable() && pressed != model.player.end();
     if (!isThere || !pressed->isShown || pressed->state == SubsystemState::Disabled) return;
-    PlayerCommand::current().cancelAwaited();
+    PlayerCommand::current().cancelAwaitedByOrder();
     bool selects = !pressed->isSelected;
     for (SubsystemStatusHolder& button : model.player) button.isSelected = selects && button.type == type;
     playerRooms->focus(selects ? type : SubsystemType::None);

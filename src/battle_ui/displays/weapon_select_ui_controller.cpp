@@ -47,7 +47,7 @@ void WeaponSelectUIController::onWeaponSelectButtonPressed() {
 }
 
 void WeaponSelectUIController::choose(const WeaponItem& item) {
-    PlayerCommand::current().cancelAwaited();
+    PlayerCommand::current().cancelAwaitedByOrder();
     if (PlayerWeaponController* weapons = BattlePointer::flagshipWeapons()) weapons->setCurrentWeaponIndex(item.index);
     setOpen(false);
 }
