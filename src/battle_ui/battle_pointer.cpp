@@ -123,5 +123,8 @@ void BattlePointer::fire(Engine& engine, Vector2 pixel) {
     if (BattleView::current().displaysInert.held() || PlayerCommand::current().isFlagshipLost()) return;
     if (const ShipController* unit = addresseeAt(engine, pixel)) return address(*unit);
     PlayerWeaponController* weapons = flagshipWeapons();
-    if (auto point = project(engine, pixel); point && weapons) weapons->fireCurrentWeapon(*point);
+    const auto point = project(engine, pixel);
+    if (!point || !weapons) return;
+    if (!PlayerCommand::current().areOrdersLate()) weapons->fireCurrentWeapon(*point);
+    else engine.sound.play("Sound/ui_not_ready", {.channel = SoundChannel::Interface});
 }

@@ -59,6 +59,7 @@ void MovementUIController::onMoveButtonKeyPressed() {
 }
 
 void MovementUIController::setWaypoint(Vector3 point, bool isSingle) {
+    if (command().areOrdersLate()) return playSound("Sound/ui_not_ready");
     if (PlayerUnit* unit = command().selectedUnit()) setWaypoint(*unit, point, isSingle);
 }
 
@@ -72,7 +73,7 @@ void MovementUIController::setWaypoint(PlayerUnit& unit, Vector3 point, bool isS
 }
 
 void MovementUIController::onOffscreenIndicatorPressed(Vector3 location) {
-    if (PlayerUnit* unit = command().selectedUnit()) unit->stop();
+    if (PlayerUnit* unit = command().selectedUnit(); unit && !command().areOrdersLate()) unit->stop();
     setWaypoint(location, true);
     BattleCameraService::instance()->setCameraDirect(location);
 }

@@ -84,6 +84,7 @@ void PlayerCommand::selectUnit(PlayerUnit& unit) {
     if (isLost) return;
     const bool isAnother = selected != unit;
     cancelAwaitedByOrder();
+    ordersLateUntil = 0;
     marked = unit;
     if (unit.canBeSelected()) {
         if (selected && isAnother) selected->setSelected(false);
@@ -98,10 +99,18 @@ void PlayerCommand::selectUnit(PlayerUnit& unit) {
 void PlayerCommand::onFrame(float) {
     const auto living = units();
     listed.assign(living.begin(), living.end());
-    if (!std::ranges::count(living, selected.get())) selected = nullptr;
-    if (living.empty() || std::ranges::count(living, marked.get())) return;
-    if (selected) marked = selected;
-    else selectUnit(*living.front());
+    const bool isSelectedLost = selected.number() && !std::ranges::count(living, selected.get());
+    if (isSelectedLost) selected = nullptr;
+    if (!living.empty() && !std::ranges::count(living, marked.get())) {
+        if (selected) marked = selected;
+        else selectUnit(*living.front());
+    }
+    if (isSelectedLost) ordersLateUntil = clock().realSeconds + handLasts;
+}
+
+/// Who has landed since the last frame is gone, and still selected.
+bool PlayerCommand::areOrdersLate() const {
+    return clock().realSeconds < ordersLateUntil || (selected.number() && !selected);
 }
 
 bool PlayerCommand::takesOrders(const PlayerUnit& unit) const {

@@ -93,6 +93,11 @@ public:
     static constexpr size_t maxMultiWaypointCount = 20;
     /// All units stop.
     void clearAllWayPoints();
+    /// For how many seconds of real time a hand still means what was there before something has changed by itself.
+    static constexpr double handLasts = 0.5;
+    /// The selected unit was lost just now, and what the player orders is still meant for it. Whoever has taken over
+    /// does not follow that, unless the player has selected him since.
+    bool areOrdersLate() const;
 
     /// In move mode the player looks down on the ice as on a chart; in shoot mode the camera follows the fight. Nothing
     /// while the camera glides to or from a cut-scene. The event comes also when the mode stays the same.
@@ -131,6 +136,8 @@ private:
     std::set<Number> excluded;
     Handle<PlayerUnit> flown, selected, marked;
     std::vector<Handle<PlayerUnit>> listed;
+    /// In seconds of real time.
+    double ordersLateUntil = 0;
     bool isLost = false, inMovementMode = false;
     Handle<Aim> waiting;
 };

@@ -297,6 +297,33 @@ TEST_F(SquadronModulesTest, NobodyIsGuardedByASquadronThatDiesMeanwhile) {
     EXPECT_FLOAT_EQ(TimeScaleService::timeScale(), 1);
 }
 
+TEST_F(SquadronModulesTest, TheLastOrderToALostSquadronIsNotForTheFlagship) {
+    fit({"ability_speed_active"}, "player_proteus");
+    const Vector3 goal{0, 0, 200}, place{60, 0, 30};
+    movement->setWaypoint(goal, true);
+    auto orderEverything = [&] {
+        press("module1");
+        click("left", place);
+        click("right", place);
+        movement->onOffscreenIndicatorPressed(place);
+    };
+    for (bool selectsHer : {false, true}) {
+        FighterGroupController& swifts = launched("interceptor");
+        press("2");
+        for (FighterController* craft : swifts.fighters()) craft->unit().onPureDamageReceived(1e6f);
+        game.runFrames(2);
+        const size_t shotsBefore = shots();
+        orderEverything();
+        EXPECT_TRUE(module().canUse() && shots() == shotsBefore && goesTo(*flagship, goal));
+        if (selectsHer) press("1");
+        else run(PlayerCommand::handLasts);
+        orderEverything();
+        EXPECT_TRUE(!module().canUse() && shots() > shotsBefore && goesTo(*flagship, place));
+        module().resetCooldown();
+        movement->setWaypoint(goal, true);
+    }
+}
+
 TEST_F(SquadronModulesTest, FullPowerIsTakenBackFromEveryGunship) {
     fit({}, "player_proteus");
     FighterGroupController& herons = launched("gunship_elite");

@@ -100,6 +100,7 @@ void AbilityUIController::show(AbilityButton& button, const AbilityController& m
 }
 
 void AbilityUIController::press(const AbilityButton& button) {
+    if (PlayerCommand::current().areOrdersLate()) return playSound("Sound/ui_not_ready");
     if (missionButton && button.id == missionButton->id) return onMissionBtnPressed.raise();
     const std::vector<AbilityController*> shown = modules();
     if (button.slot < shown.size() && shown[button.slot]->use()) onAbilityBtnPressed.raise(int(button.slot));
