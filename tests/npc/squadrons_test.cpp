@@ -69,6 +69,16 @@ TEST_F(SquadronTest, FliesInFormationAndTellsWhenItHasArrived) {
     EXPECT_TRUE(swifts.isIdle());
 }
 
+TEST_F(SquadronTest, AnEnemyBesideAWaypointDoesNotEndItsWay) {
+    enemy(record("enemy_raider", 1e6f), {0, 0, 118}).steeringOff.hold(*units);
+    for (const char* kind : {"bomber", "msl_corvette"}) {
+        FighterGroupController& group = squadron(kind, {});
+        group.require<SquadronUnit>().go({{0, 0, 100}, {200, 0, 100}});
+        EXPECT_TRUE(game.runUntil([&] { return group.dogfightTarget(); }, 10));
+        EXPECT_TRUE(game.runUntil([&] { return distance(group.middle(), {200, 0, 100}) < 20; }, 30)) << kind;
+    }
+}
+
 TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
     FighterGroupController& swifts = squadron("interceptor", {}, Faction::Enemy);
     swifts.require<NPCFighterGroupController>().setEnabled(false);

@@ -446,7 +446,8 @@ void FighterGroupController::forgetOrders() {
 }
 
 /// The point that the squadron follows goes on ahead, at the leader's speed. A squadron that guards a friend has the
-/// point there at once, and looks for enemies around him.
+/// point there at once, and looks for enemies around him. Whoever fights where he was sent has arrived: his leader may
+/// never come near the point itself.
 void FighterGroupController::followOrders(float seconds) {
     if (isOrderedToAttack()) {
         const auto* ship = ordered->get<ShipController>();
@@ -464,7 +465,9 @@ void FighterGroupController::followOrders(float seconds) {
     if (!hasOrder) return;
     const Vector3 goal = ordered ? ordered->transform.position() : *destination;
     station = guarded() ? goal : moveTowards(station, goal, speed() * seconds);
-    if (!destination || distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
+    if (!destination) return;
+    const bool isFightingThere = prey && station == *destination;
+    if (!isFightingThere && distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
     destination.reset();
     onMoveEnd.raise();
 }
