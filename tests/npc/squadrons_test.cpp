@@ -214,6 +214,18 @@ TEST_F(SquadronTest, ACarrierLaunchesItAndTakesItHome) {
     EXPECT_TRUE(groups.ofPlayer().empty());
 }
 
+TEST_F(SquadronTest, WhoWasSentAwayWhileItTookOffDoesNotComeBackToGuardItsCarrier) {
+    auto& carrier = player(*Ship::named("player_proteus")).require<ShipCarrierController>();
+    run(0.1);
+    FighterGroupController& storks = *carrier.launchSquadron("bomber");
+    run(2);
+    storks.moveTo(storks.leaderFighter()->transform().position());
+    run(0.1);
+    EXPECT_FALSE(storks.moveDestinationPos()) << "it is there already";
+    run(1);
+    EXPECT_FALSE(storks.guarded());
+}
+
 TEST_F(SquadronTest, WithoutRoundsItComesHomeOnceWhateverItWasSentToDo) {
     auto& carrier = player(*Ship::named("player_proteus")).require<ShipCarrierController>();
     ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {0, 0, 200});

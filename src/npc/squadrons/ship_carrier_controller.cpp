@@ -157,6 +157,9 @@ struct Guided {
 }  // namespace
 
 Routine ShipCarrierController::launch(Handle<FighterGroupController> group, int number, float interval) {
+    bool hasOrders = false;
+    Scope takeoff;
+    group->onMoveStart.subscribe(takeoff, [&hasOrders] { hasOrders = true; });
     {
         DeckCrew crew(group->fighters());
         for (auto& craft : crew.craft) craft->object().setActive(false);
@@ -169,7 +172,8 @@ Routine ShipCarrierController::launch(Handle<FighterGroupController> group, int 
     if (!group || group->fighters().empty()) co_return;
     for (FighterController* craft : group->fighters()) scaleStatsByShipLevel(*craft);
     if (ship()->isPlayerOwned()) {
-        if (!group->isOrderedToAttack() && !group->moveDestinationPos()) group->guard(ship()->object());
+        hasOrders |= group->guarded() || group->docking.isDocking();
+        if (!hasOrders) group->guard(ship()->object());
         BattleChatterService::play({group->speaker(), Situation::LaunchFightersComplete});
     }
     onSquadronLaunched.raise(*group);
