@@ -827,3 +827,22 @@ TEST_F(TouchTest, ARowDroppedOnTheIceSendsItsUnitThere) {
     EXPECT_TRUE(goesTo(other, there));
     EXPECT_TRUE(wayOf(*flagship).empty());
 }
+
+TEST_F(TouchTest, ARowIsDrawnByItsOwnFingerAlone) {
+    ShipController& other = escort({-50, 0, 0});
+    const float scale = game.interface->pixelsPerUnit();
+    const Vector2 row = game.interface->find("UnitRow")->parent->children[1]->box.centre() * scale,
+                  button = game.interface->find("ShootMode")->box.centre() * scale, thumb = pixelOf({0, 0, 60});
+    for (bool isOverIce : {false, true}) {
+        down(row);
+        slide(pixelOf({0, 0, -40}));
+        down(thumb, 1, 1);
+        slide(button, 2);
+        if (isOverIce) slide(pixelOf(there));
+        up(isOverIce ? pixelOf(there) : button);
+        EXPECT_FALSE(movement->draggedUnit());
+        EXPECT_EQ(goesTo(other, there), isOverIce);
+        up(thumb, 1);
+        EXPECT_EQ(wayOf(other).size(), isOverIce);
+    }
+}

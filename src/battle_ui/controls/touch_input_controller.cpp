@@ -42,27 +42,26 @@ void TouchInputController::onFrame(float) {
     if (!Constants::isMobilePlatform() || input.touchOff.held()) return dropGesture();
     std::vector<Finger> fingers = input.fingers.all();
     std::erase_if(fingers, [this](const Finger& finger) { return !isInPlay(finger); });
-    if (fingers.size() == 1) {
-        if (fingers[0].age == 0) begin(fingers[0]);
-        if (gesture) follow(fingers[0]);
-    } else {
-        endHold();
-    }
+    if (fingers.size() != 1) endHold();
+    else if (fingers[0].age == 0) begin(fingers[0]);
     if (const float zoom = fingers.size() == 2 ? input.fingers.spread() - 1 : 0; zoom != 0) {
         BattleCameraService::instance()->applyZoom(zoom * pinchZoomMultiplier);
         dropGesture();
     }
-    for (const Finger& finger : fingers)
-        if (finger.lifted && gesture) lift(finger, fingers.size() == 1);
+    for (const Finger& finger : fingers) {
+        if (gesture && finger.number == gesture->finger) follow(finger);
+        if (gesture && finger.lifted) lift(finger, fingers.size() == 1);
+    }
 }
 
 /// Those that came down on the ice, and the one that draws from a row of the list, or may begin to. As long as that one
 /// has not left its row, it makes way for any on the ice.
 bool TouchInputController::isInPlay(const Finger& finger) const {
     if (!finger.startedOverInterface) return true;
+    const bool isDrawing = gesture && gesture->finger == finger.number;
+    if (isDrawing && gesture->strayed >= tapMaxDist) return true;
     const bool isIceTouched = !std::ranges::all_of(engine().input.fingers.all(), &Finger::startedOverInterface);
-    if (isIceTouched && finger.overInterface) return false;
-    return gesture ? gesture->finger == finger.number : finger.age == 0 && !isIceTouched;
+    return !isIceTouched && (gesture ? isDrawing : finger.age == 0);
 }
 
 /// Where it came down, although it may have moved within its first frame.
