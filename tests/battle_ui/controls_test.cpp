@@ -678,6 +678,20 @@ TEST_F(TouchTest, ADragFromAShipSteersItAndAnyOtherPans) {
     EXPECT_LT(distance(middle(), before), 0.1f);
 }
 
+TEST_F(TouchTest, OnTheChartTheFirstTapOnAnotherUnitOnlySelectsIt) {
+    ShipController& other = escort({-80, 0, 0});
+    enterMoveMode();
+    const Vector3 before{-80, 0, 150}, beside{-80, 0, 18};
+    command.setWaypoint(PlayerShipUnit::of(other), before);
+    for (Vector3 goal : {before, beside}) {
+        down(pixelOf(beside));
+        up(pixelOf(beside));
+        EXPECT_EQ(command.markedUnit(), &PlayerShipUnit::of(other));
+        EXPECT_TRUE(goesTo(other, goal)) << goal.z;
+    }
+    EXPECT_TRUE(wayOf(*flagship).empty());
+}
+
 TEST_F(TouchTest, WhereATapHasJustClosedSomethingTheNextOneDoesNothingButADragSteers) {
     for (bool isMoveMode : {false, true}) {
         if (isMoveMode) enterMoveMode();

@@ -117,11 +117,18 @@ void TouchInputController::lift(const Finger& finger, bool isAlone) {
     dropGesture();
 }
 
-/// In move mode a tap beside a unit is the shortest way to draw.
+/// In move mode a tap beside the selected unit is the shortest way to draw, and one on another unit selects that.
 void TouchInputController::tap(Vector2 pixel) {
     if (!PlayerCommand::current().isInMovementMode()) return attack(pixel);
+    if (PlayerUnit* unit = anotherUnit()) return PlayerCommand::current().selectUnit(*unit);
     const auto point = BattlePointer::project(engine(), pixel);
     if (point && gesture->kind == Kind::Pan) battleUI<MovementUIController>().setWaypoint(*point, true);
+}
+
+/// The one under the finger, unless the player has turned to it already.
+PlayerUnit* TouchInputController::anotherUnit() const {
+    PlayerUnit* unit = battleUI<MovementUIController>().draggedUnit();
+    return unit == PlayerCommand::current().markedUnit() ? nullptr : unit;
 }
 
 void TouchInputController::attack(Vector2 pixel) {
@@ -133,11 +140,11 @@ void TouchInputController::attack(Vector2 pixel) {
 }
 
 /// In shoot mode a finger that stays where it came down fires, or locks a target, and steers nobody. On an enemy
-/// alongside it may slip, too: nobody means to ram him.
+/// alongside it may slip, too: nobody means to ram him. In move mode it steers the selected unit alone.
 bool TouchInputController::isDrag(const Finger& finger) const {
-    if (PlayerCommand::current().isInMovementMode()) return true;
-    return gesture->strayed >= tapMaxDist &&
-           !(isInPlace(finger) && BattlePointer::isOverPrey(engine(), finger.position));
+    const bool hasStrayed = gesture->strayed >= tapMaxDist;
+    if (PlayerCommand::current().isInMovementMode()) return hasStrayed || !anotherUnit();
+    return hasStrayed && !(isInPlace(finger) && BattlePointer::isOverPrey(engine(), finger.position));
 }
 
 void TouchInputController::endHold() {

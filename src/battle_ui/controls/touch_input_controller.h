@@ -3,15 +3,16 @@
 #include "engine/scene/component.h"
 #include "engine/time/event.h"
 
+class PlayerUnit;
 struct Finger;
 
 NAMED_ENUM(SwipeDirection, Left, Right);
 
 /// The battle on a touchscreen. A tap fires, or sends a squadron at an enemy, or in move mode sends the selected unit
-/// there; but first it is for whoever waits for a point. A finger that lands on one of the player's units, or on its
-/// row in the list, draws the way for it; anywhere else it pulls the ice of move mode along, and when it rests on an
-/// enemy, that becomes the target. Two fingers zoom, and then neither gives an order. One that rests on a
-/// button leaves the ice to the other hand.
+/// there or selects another one; but first it is for whoever waits for a point. A finger that lands on one of the
+/// player's units, or on its row in the list, draws the way for it; anywhere else it pulls the ice of move mode along,
+/// and when it rests on an enemy, that becomes the target. Two fingers zoom, and then neither gives an order. One that
+/// rests on a button leaves the ice to the other hand.
 ///
 /// With mouse and keyboard it does nothing: see KBMInputController.
 class TouchInputController : public Component {
@@ -51,6 +52,7 @@ private:
     void hold(const Finger& finger, std::optional<Vector3> point);
     void lift(const Finger& finger, bool isAlone);
     void tap(Vector2 pixel);
+    PlayerUnit* anotherUnit() const;
     void attack(Vector2 pixel);
     bool isDrag(const Finger& finger) const;
     void endHold();
