@@ -21,6 +21,8 @@ public:
     virtual float hull() const = 0;
     /// What is left to fire, from 0 to 1; nothing for those that show it elsewhere.
     virtual std::optional<float> ammo() const { return {}; }
+    /// That of its row, and of the key that selects it; 0 before it has any.
+    int numberInList = 0;
     /// From its place to that of its sign.
     virtual Vector3 wayToSign() const { return {}; }
     virtual bool isDead() const = 0;

@@ -538,6 +538,12 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     ASSERT_TRUE(row);
     first.setHitPoints(0);
     game.runFrames(1);
+    press("2", 10);
+    EXPECT_TRUE(list->model.units[2].isSelected) << "who was meant is gone, and his neighbour is not";
+    press("1");
+    press("3");
+    EXPECT_TRUE(list->model.units[2].isSelected) << "he still has his number";
+    run(PlayerCommand::handLasts);
     ASSERT_EQ(list->model.units.size(), 2);
     EXPECT_EQ(game.interface->find("UnitList#1"), row) << "or its bars would tell of what the other one has lost";
     EXPECT_TRUE(list->model.units[1].isSelected);
@@ -569,6 +575,7 @@ TEST_F(ControlsTest, ALongListGetsSmallerInsteadOfCoveringTheBuoys) {
 
     const Vector2 small = row(1)->box.size();
     for (int i = 11; i > 3; --i) command.units()[size_t(i)]->object().destroy();
+    run(PlayerCommand::handLasts);
     game.runFrames(3);
     EXPECT_GT(row(1)->box.size().x, small.x * 2);
     EXPECT_FALSE(row(1)->settle()) << "it came in anew";

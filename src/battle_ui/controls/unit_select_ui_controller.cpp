@@ -12,6 +12,7 @@
 static const RegisterComponent<UnitSelectUIController> registered;
 
 void UnitRow::fields(Fields& f) {
+    f("unit", unit);
     f("place", place);
     f("offset", offset);
     f("number", number);
@@ -34,12 +35,11 @@ UnitSelectUIController::UnitSelectUIController() : UIController("BattleUnits") {
 static std::vector<PlayerUnit*> units() { return PlayerCommand::current().units(); }
 
 void UnitSelectUIController::pressRow(int index) {
-    const auto listed = units();
-    if (index < 0 || index >= std::ssize(listed)) return;
-    PlayerUnit& unit = *listed[size_t(index)];
-    if (PlayerCommand::current().pick(unit)) return;
-    PlayerCommand::current().selectUnit(unit);
-    if (presses.isSecond(unit.number(), clock())) centreOn(unit);
+    if (index < 0 || index >= std::ssize(model.units)) return;
+    PlayerUnit* unit = model.units[size_t(index)].unit.get();
+    if (!unit || PlayerCommand::current().pick(*unit)) return;
+    PlayerCommand::current().selectUnit(*unit);
+    if (presses.isSecond(unit->number(), clock())) centreOn(*unit);
 }
 
 void UnitSelectUIController::onArrowPressed(const UnitRow& row) {
@@ -82,19 +82,26 @@ float UnitSelectUIController::getUnitSafeThreshold() {
     return std::lerp(whenLow, whenHigh, std::clamp(part, 0.f, 1.f));
 }
 
+void UnitSelectUIController::keepLost(const std::vector<UnitRow>& former) {
+    const std::vector<PlayerUnit*> living = units();
+    for (size_t i = 0; i < former.size(); ++i) {
+        if (std::ranges::count(living, former[i].unit.get()) || former[i].closesAt < clock().realSeconds) continue;
+        auto row = model.units.insert(model.units.begin() + long(std::min(i, model.units.size())), former[i]);
+        row->unit = nullptr;
+        row->isSelected = row->isDragged = false;
+    }
+}
+
 void UnitSelectUIController::onFrame(float) {
     constexpr int mostKeys = 9;
     const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
                      *marked = PlayerCommand::current().markedUnit();
     model.hasRows = !rowsOff.held();
-    model.units.clear();
-    for (PlayerUnit* unit : units()) {
-        const int number = int(model.units.size()) + 1;
+    const std::vector<UnitRow> former = std::exchange(model.units, {});
+    for (PlayerUnit* unit : units())
         model.units.push_back({.unit = *unit,
                                .place = unit->object(),
                                .offset = unit->wayToSign(),
-                               .number = number,
-                               .key = number <= mostKeys ? "unit" + std::to_string(number) : "",
                                .name = unit->shownName(),
                                .model = unit->model(),
                                .icon = unit->icon(),
@@ -102,6 +109,13 @@ void UnitSelectUIController::onFrame(float) {
                                .ammo = unit->ammo(),
                                .isFlagship = unit->isFlagship(),
                                .isSelected = unit == marked,
-                               .isDragged = unit == dragged});
+                               .isDragged = unit == dragged,
+                               .closesAt = clock().realSeconds + PlayerCommand::handLasts});
+    keepLost(former);
+    int number = 0;
+    for (UnitRow& row : model.units) {
+        row.number = ++number;
+        row.key = row.unit && number <= mostKeys ? "unit" + std::to_string(number) : "";
+        if (row.unit) row.unit->numberInList = number;
     }
 }

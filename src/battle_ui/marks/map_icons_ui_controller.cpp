@@ -132,9 +132,8 @@ void MapIconsUIController::addSquadrons() {
 }
 
 void MapIconsUIController::addOwn() {
-    int number = 0;
     for (PlayerUnit* unit : PlayerCommand::current().units()) {
-        ++number;
+        if (unit->numberInList == 0) continue;
         const std::optional<float> ammo = unit->ammo();
         if (ammo ? cameraHeight() < fighterIndicatorVisibleDistance : !isMapShown()) continue;
         MapIcon icon;
@@ -155,7 +154,7 @@ void MapIconsUIController::addOwn() {
                     .isFighting = group && group->isInCombat(),
                     .isEmpty = ammo && *ammo <= 0};
         icon.colour = nameOf(UnitLooks::Side::Ours);
-        icon.number = std::to_string(number);
+        icon.number = std::to_string(unit->numberInList);
         icon.isSelected = unit == PlayerCommand::current().selectedUnit();
         add(std::move(icon), unit->get<MapSign>());
     }
