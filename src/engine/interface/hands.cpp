@@ -129,8 +129,10 @@ void Hands::hover(Vector2 at) {
     interface.kit().isChanged = true;
 }
 
-/// A row that was made anew is still the same.
-static std::string whatIs(const Widget& widget) { return widget.name + widget.tap; }
+/// A row that was made anew is still the same, but not the one that has moved up into its place.
+static std::string whatIs(const Widget& widget) {
+    return widget.name + widget.tap + std::to_string(widget.shownItem());
+}
 
 bool Hands::isEcho(Vector2 at) const {
     constexpr float longest = 0.3f, longestThroughGap = 0.5f;

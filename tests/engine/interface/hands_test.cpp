@@ -57,6 +57,21 @@ TEST_F(InterfaceTest, ADoubleClickDoesNotReachWhatItsFirstHalfBringsUp) {
     }
 }
 
+TEST_F(InterfaceTest, ADoubleClickDoesNotReachTheItemThatMovesUp) {
+    write(R"({ "column": 0, "each": "items", "by": "id", "item": { "size": [100, 40], "children": [
+        { "name": "Take", "tap": "take", "size": [40, 40] } ] } })");
+    auto& items = screen->model.items = {{"a"}, {"b"}, {"c"}};
+    screen->on("take",
+               [&](const Item& taken) { std::erase_if(items, [&](auto& item) { return item.id == taken.id; }); });
+    screen->show(ui());
+    frames(1);
+    for (auto [pause, left] : {std::pair{0, 2}, {0, 2}, {20, 1}}) {
+        frames(pause);
+        tap(widget("Take"));
+        EXPECT_EQ(items.size(), left);
+    }
+}
+
 TEST_F(InterfaceTest, ADoubleClickDoesNotFallThroughWhatItsFirstHalfCloses) {
     write(R"({ "children": [
         { "name": "Close", "set": "page=Missile", "show": "$page=Gun", "at": "top-left", "size": [100, 40] },

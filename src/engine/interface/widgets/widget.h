@@ -119,6 +119,8 @@ public:
     Widget* findPath(std::string_view path);
     Screen* screen() const { return parent ? parent->screen() : owner; }
     const DataScope& scope() const { return *seen; }
+    /// The item of a list for which it stands, alone or with its row, as a number; 0 where the list has no `by`.
+    uint64_t shownItem() const { return itemKey || !parent ? itemKey : parent->shownItem(); }
 
     // Placing.
     /// How large its own picture or text wants to be.
