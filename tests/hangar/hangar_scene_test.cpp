@@ -277,6 +277,24 @@ TEST_F(HangarSceneTest, ACarelessHandLosesNothing) {
     EXPECT_EQ(level(), before + 5) << "the focus stays where it is";
 }
 
+TEST_F(HangarSceneTest, WhoPressesTheKeyTwiceStillHasWhatHeHasFitted) {
+    PrefsService::addToOwnedAbilities(newlyOwned(PrefsService::playableAbilities().front()));
+    enter();
+    const HangarLoadoutModel& screen = the<HangarLoadoutUIController>().model;
+    for (auto [tab, slot] : {std::pair{"openTurrets", 0}, {"openAmmo", 0}, {"openModules", 2}}) {
+        tapAll({tab});
+        tap("slot", slot);
+        tap("unequip");  // unless it is empty
+        tapAll({"stored"});
+        for (auto [pause, isFitted] : {std::pair{0., true}, {0.3, true}, {0.3, false}}) {
+            run(pause);
+            press("e");
+            EXPECT_EQ(screen.canUnequip, isFitted) << tab << " " << pause;
+        }
+        tapAll({"back"});
+    }
+}
+
 TEST_F(HangarSceneTest, WhatIsSoldIsNoLongerLookedAt) {
     PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_flak")));
     enter();

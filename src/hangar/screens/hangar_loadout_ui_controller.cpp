@@ -12,8 +12,8 @@
 
 static const RegisterComponent<HangarLoadoutUIController> registered;
 
-/// Seconds: a double click buys one level.
-static constexpr double untilNextUpgrade = 0.25;
+/// Seconds: a double click buys one level, and whoever presses the key for "equip" twice does not mean "unequip".
+static constexpr double untilNextUpgrade = 0.25, untilUnequip = 0.5;
 
 void HangarLoadoutModel::fields(Fields& f) {
     f("tab", tab);
@@ -94,7 +94,6 @@ void HangarLoadoutUIController::onEnable() {
     model.item.clear();
     model.success.clear();
     model.page = CardPage::Compare;
-    isUpgrading = false;
     refresh();
 }
 
@@ -231,11 +230,13 @@ void HangarLoadoutUIController::equip() {
     Refusal refusal = inventory().equip(proposal());
     if (!refusal.empty()) return bar().presentRefusal(refusal);
     bar().presentEquipAlert(name);
+    nextUnequip = {clock(), untilUnequip};
     refresh();
     showOnShip();
 }
 
 void HangarLoadoutUIController::unequip() {
+    if (!nextUnequip.isDue(clock())) return;
     const std::string name = nameOfItem();
     inventory().unequip(slot());
     bar().presentUnequipAlert(name);
@@ -243,13 +244,12 @@ void HangarLoadoutUIController::unequip() {
 }
 
 void HangarLoadoutUIController::upgrade() {
-    if (isUpgrading) return;
+    if (!nextUpgrade.isDue(clock())) return;
     const int level = inventory().card(model.item).item.level;
     Refusal refusal = inventory().upgrade(model.item);
     if (!refusal.empty()) return bar().presentRefusal(refusal);
     playSound("Sound/ui_level_up");
-    isUpgrading = true;
-    after(*this, untilNextUpgrade, [this] { isUpgrading = false; });
+    nextUpgrade = {clock(), untilNextUpgrade};
     auto textOf = [](int number) {
         return DefaultsService::getDefaultString("title_item_level", {std::to_string(number)});
     };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/ui_controller.h"
+#include "engine/time/game_timer.h"
 #include "hangar/hangar_controller.h"
 #include "hangar/screens/turret_order.h"
 
@@ -118,7 +119,6 @@ private:
     int shownSlot = -1;
     /// Rounds of a missile that is only looked at.
     int proposedCount = 1;
-    /// A level has only just been bought.
-    bool isUpgrading = false;
+    GameTimer nextUpgrade, nextUnequip;
     Routine celebrating, calming;
 };
