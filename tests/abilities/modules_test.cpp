@@ -175,6 +175,7 @@ TEST_F(ModulesTest, PassiveModulesWorkWhileTheyAreAboard) {
     for (auto& [id, type, changed] : rows) {
         fit({id});
         flagship->setup(Ship(flagship->ship));
+        for (bool isShown : {false, true}) flagship->object().setActive(isShown);
         game.runFrames(2);
         EXPECT_FLOAT_EQ(flagship->buff(type), changed) << id;
         EXPECT_EQ(BattleView::current().fullMapInfo.held(), id == std::string("ability_adv_map_info"));

@@ -26,8 +26,9 @@ void AbilityController::fields(Fields& f) {
 
 ShipController& AbilityController::ship() const { return *object().getInParents<ShipController>(Which::All); }
 
+void AbilityController::onEnable() { passiveBuffs = passive.on(ship().buffController()); }
+
 void AbilityController::onStart() {
-    passiveBuffs = passive.on(ship().buffController());
     nextUse = {clock(), Random::real(minAutoUseDelay, maxAutoUseDelay) + cooldownDuration()};
 }
 

@@ -66,6 +66,7 @@ public:
     std::string activeSound;
 
     void fields(Fields& f) override;
+    void onEnable() override;
     void onStart() override;
     void onFrame(float seconds) override;
     void onDisable() override;

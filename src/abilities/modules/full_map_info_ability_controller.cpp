@@ -5,8 +5,8 @@
 /// Aboard the flagship it shows the player what others have to guess.
 class FullMapInfoAbilityController : public AbilityController {
 public:
-    void onStart() override {
-        AbilityController::onStart();
+    void onEnable() override {
+        AbilityController::onEnable();
         BattleView::current().fullMapInfo.set(*this, ship().isPlayerPrimaryUnit);
     }
     void onDisable() override {
