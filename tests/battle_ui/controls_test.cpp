@@ -690,11 +690,12 @@ TEST_F(TouchTest, OnTheChartTheFirstTapOnAnotherUnitOnlySelectsIt) {
     enterMoveMode();
     const Vector3 before{-80, 0, 150}, beside{-80, 0, 18};
     command.setWaypoint(PlayerShipUnit::of(other), before);
-    for (Vector3 goal : {before, beside}) {
+    for (auto [pause, goal] : {std::pair{0, before}, {5, before}, {20, beside}}) {
+        game.runFrames(pause);
         down(pixelOf(beside));
         up(pixelOf(beside));
         EXPECT_EQ(command.markedUnit(), &PlayerShipUnit::of(other));
-        EXPECT_TRUE(goesTo(other, goal)) << goal.z;
+        EXPECT_TRUE(goesTo(other, goal)) << pause;
     }
     EXPECT_TRUE(wayOf(*flagship).empty());
 }

@@ -120,15 +120,20 @@ void TouchInputController::lift(const Finger& finger, bool isAlone) {
 /// In move mode a tap beside the selected unit is the shortest way to draw, and one on another unit selects that.
 void TouchInputController::tap(Vector2 pixel) {
     if (!PlayerCommand::current().isInMovementMode()) return attack(pixel);
-    if (PlayerUnit* unit = anotherUnit()) return PlayerCommand::current().selectUnit(*unit);
+    if (PlayerUnit* unit = anotherUnit()) {
+        lastSelection = clock().realSeconds;
+        return PlayerCommand::current().selectUnit(*unit);
+    }
     const auto point = BattlePointer::project(engine(), pixel);
     if (point && gesture->kind == Kind::Pan) battleUI<MovementUIController>().setWaypoint(*point, true);
 }
 
-/// The one under the finger, unless the player has turned to it already.
+/// The one under the finger, unless the player has turned to it already. The second half of a double tap is no order.
 PlayerUnit* TouchInputController::anotherUnit() const {
+    constexpr double doubleTap = 0.3;
     PlayerUnit* unit = battleUI<MovementUIController>().draggedUnit();
-    return unit == PlayerCommand::current().markedUnit() ? nullptr : unit;
+    const bool isKnown = unit == PlayerCommand::current().markedUnit();
+    return isKnown && clock().realSeconds - lastSelection > doubleTap ? nullptr : unit;
 }
 
 void TouchInputController::attack(Vector2 pixel) {

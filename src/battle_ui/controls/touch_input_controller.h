@@ -60,4 +60,6 @@ private:
     void swipe(const Finger& finger);
 
     std::optional<Gesture> gesture;
+    /// Seconds of real time at which a tap in move mode has selected a unit.
+    double lastSelection = 0;
 };
