@@ -688,6 +688,25 @@ TEST_F(InterfaceTest, AnArrowRestsBesideAPanelAndGlidesRoundItWhenItMust) {
     EXPECT_LT(farthest, 60);
 }
 
+TEST_F(InterfaceTest, AnArrowStaysWhereItIsWhileThePictureShakes) {
+    write(R"({ "children": [
+        { "name": "Arrow", "mark": "$ship", "sight": "Beyond", "size": [30, 30] },
+        { "panel": "card", "anchor": [0, 0.5, 0, 0.5], "pivot": [0, 0.5], "size": [60, 100] },
+        { "panel": "card", "at": "top-left", "size": [100, 100] } ] })");
+    SceneObject& ship = game.scene().create("ship");
+    screen->model.ship = ship;
+    screen->show(ui());
+    for (float height : {0, 272}) {  // beside the middle of one panel, and beyond the corner in which the other lies
+        std::set<std::pair<float, float>> places;
+        for (float shaken : {4, -4, 4, -4}) {
+            ship.transform.setPosition({-500, height + shaken, 100});
+            frames(40);
+            places.emplace(widget("Arrow").box.min.x, widget("Arrow").box.min.y);
+        }
+        EXPECT_EQ(places.size(), 1u) << height;
+    }
+}
+
 /// On a screen with more pictures than frames.
 TEST_F(InterfaceTest, AMarkGlidesWithEveryPicture) {
     write(R"({ "children": [ { "name": "Name", "mark": "$ship", "size": [80, 20] },

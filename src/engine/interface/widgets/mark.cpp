@@ -149,23 +149,29 @@ static float wayPast(const std::vector<Box>& others, const Box& own, int axis, f
     return way;
 }
 
-/// It slides along its edge to the nearest place that is free, and glides there: see `behind`.
+/// It slides along its edge to the nearest place that is free, and glides there: see `behind`. It rather stays in the
+/// gap where it was in the last picture, and near a corner of the screen on the same edge.
 bool Mark::standAtEdge(Vector2 point) {
-    constexpr float margin = 8, air = 8, hair = 0.01f;  // it must not stay in the way by a rounding
+    constexpr float margin = 8, air = 8, unrest = 20, corner = 0.15f;
+    constexpr float hair = 0.01f;  // it must not stay in the way by a rounding
     Vector2 size = measure(0), half = size / 2.f;
     Widget* beside = find("Beside");
     const Vector2 sizeBeside = beside && beside->visible() ? beside->measure(0) : Vector2();
     Vector4 safe = kit->interface.safeArea();
     Box room{Vector2(safe.x, safe.y) + half + margin, kit->interface.size() - Vector2(safe.z, safe.w) - half - margin};
     Vector2 reach = room.size() / 2.f, way = (point - room.centre()) / reach;
-    if (way == Vector2()) way.y = 1;                         // straight behind
-    int across = std::abs(way.x) > std::abs(way.y) ? 1 : 0;  // it may slide along its edge
-    const Vector2 at = room.centre() + way / std::abs(way[1 - across]) * reach;
+    if (way == Vector2()) way.y = 1;  // straight behind
+    const Vector2 far = glm::abs(way);
+    const float farther = std::max(far.x, far.y);
+    const Vector2 straight = room.centre() + way / farther * reach;
+    if (std::abs(far.x - far.y) > corner * farther) across = far.x > far.y ? 1 : 0;
+    Vector2 at = straight;
+    at[1 - across] = way[1 - across] > 0 ? room.max[1 - across] : room.min[1 - across];
     auto placeAt = [&](Vector2 centre) { return Box{centre - half, centre + half}; };
     auto wordsOf = [&](const Box& place) { return besideOf(place, sizeBeside, kit->interface.size()); };
 
-    const float farthest = room.size()[across];
-    float least = farthest;
+    const Vector2 before = shift;
+    float least = INFINITY;
     for (float side : {-1.f, 1.f}) {
         Vector2 to = at;
         auto wayOn = [&] {
@@ -174,13 +180,14 @@ bool Mark::standAtEdge(Vector2 point) {
                              wayPast(kit->panels, words, across, side), wayPast(kit->marks, words, across, side)});
         };
         while (const float on = wayOn()) to[across] += side * (on + hair);
-        const float slide = std::abs(to[across] - at[across]);
-        if (slide >= least || to[across] < room.min[across] || to[across] > room.max[across]) continue;
-        least = slide;
-        shift = to - at;
+        const bool isOther = std::min(distance(to, wanted.centre()), distance(to - straight, before)) > jump;
+        const float cost = distance(to, at) + (isOther ? unrest : 0);
+        if (cost >= least || to[across] < room.min[across] || to[across] > room.max[across]) continue;
+        least = cost;
+        shift = to - straight;
     }
-    if (least == farthest) return false;
-    wanted = placeAt(at + shift);
+    if (least == INFINITY) return false;
+    wanted = placeAt(straight + shift);
     kit->marks.push_back(wanted);
     kit->marks.push_back(wordsOf(wanted));
     return true;

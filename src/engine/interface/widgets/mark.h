@@ -44,6 +44,8 @@ private:
     void pointTo(Vector2 way);
 
     Box wanted;
+    /// The axis along which it slides at the edge of the screen.
+    int across = 0;
     /// From its first place to the one that it has found.
     Vector2 shift;
     /// How far it still is from the place that it has found, after a jump.
