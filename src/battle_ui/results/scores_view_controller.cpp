@@ -63,8 +63,8 @@ Routine ScoresViewController::present() {
         results.playSound("Sound/ui_grade_tick");
         moveBar(float(sum) / BattleScore::baseMaxScore);
         co_await seconds(blockSeconds);
-        showPoints(i, "0");
-        model.total = std::to_string(i < points.size() ? sum : int(score.finalScore));
+        showPoints(i);
+        model.total = formatted(i < points.size() ? sum : int(score.finalScore), ",");
         if (i < points.size()) sum += points[i];
     }
     moveBar(score.ratio());
@@ -84,15 +84,15 @@ void ScoresViewController::presentAtOnce() {
 }
 
 /// The last block, the time, multiplies the others.
-void ScoresViewController::showPoints(size_t block, const std::string& format) {
+void ScoresViewController::showPoints(size_t block) {
     model.blocks[block].isReached = true;
     model.blocks[block].points =
-        block < points.size() ? DefaultsService::getDefaultString("results_points", {formatted(points[block], format)})
+        block < points.size() ? DefaultsService::getDefaultString("results_points", {formatted(points[block], ",")})
                               : "x " + formatted(score.timeMultiplier, "0.00");
 }
 
 void ScoresViewController::showEnd() {
-    for (size_t i = 0; i < model.blocks.size(); ++i) showPoints(i, ",");
+    for (size_t i = 0; i < model.blocks.size(); ++i) showPoints(i);
     model.bar = std::clamp(score.ratio(), 0.f, 1.f);
     model.total = formatted(int(score.finalScore), ",");
     model.isFinal = true;

@@ -58,8 +58,8 @@ private:
     void moveBar(float ratio);
     void showGrade(ScoreGrade grade);
     void showEnd();
-    /// Shows the points of a block. Numbers that still count have no commas.
-    void showPoints(size_t block, const std::string& format);
+    /// Shows the points of a block.
+    void showPoints(size_t block);
     void flare();
 
     AnyUIController& results;
