@@ -1,6 +1,6 @@
 #include <ranges>
 
-#include "battle/field/pickup_controller.h"
+#include "battle/field/pickup_bundle_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/field/solar_flare_hazard_controller.h"
 #include "battle/mission_difficulty_service.h"
@@ -17,7 +17,9 @@
 #include "missions/generated/outlaws_missions_manager.h"
 #include "npc/npc_movement_controller.h"
 #include "npc/squadrons/fighter_groups.h"
+#include "ships/conditions/ship_aux_power_controller.h"
 #include "tests/missions/generated_fixture.h"
+#include "weapons/player_weapon_controller.h"
 #include "weapons/weapon_disguise_controller.h"
 
 struct GeneratedMissionTest : GeneratedFixture {
@@ -313,9 +315,15 @@ TEST_F(GeneratedMissionTest, AVictoryCountsForTheRunAlsoWhenTheMapIsGone) {
 }
 
 TEST_F(GeneratedMissionTest, AVictoryBringsTheSameAlsoWhenTheGameEndsInTheBackground) {
+    auto supplies = [&] {
+        return std::pair(PlayerWeaponController::instance()->currentTotalAmmoCount(),
+                         flagship().apController()->currentAp());
+    };
     const std::function<void()> ends[]{BattleEndService::escape, [&] { endInBackground(); },
                                        [&] {
+                                           const auto before = supplies();
                                            world.pausing.raise();  // he comes back
+                                           EXPECT_EQ(supplies(), before) << "they are still in the crate";
                                            run(0.1);
                                            BattleEndService::escape();
                                        }};
@@ -327,6 +335,8 @@ TEST_F(GeneratedMissionTest, AVictoryBringsTheSameAlsoWhenTheGameEndsInTheBackgr
             the<BattleTrackingService>().session.damageDealt = 50000;
             auto& floating = world.scene().instantiate("pickup_money", {.position = {0, 0, 300}});
             floating.require<PickupController>().minAmount = floating.require<PickupController>().maxAmount = 1000;
+            auto& crate = world.scene().instantiate("pickup_bundle", {.position = {0, 0, 300}});
+            crate.require<PickupBundleController>().setup({{"pickup_ammo"}, {"pickup_energy"}});
             BattleEndService::sealVictory();
             const double before = money();
             end();

@@ -107,7 +107,7 @@ float PickupController::hullMended() const { return kind == PickupKind::Health ?
 
 void PickupController::giveQuietly(ShipController& flagship) {
     if (kind == PickupKind::Health) flagship.repairsDue += hullMended();
-    else give(flagship, true);
+    else if (isTreasure()) give(flagship, true);
 }
 
 /// A missile wears a pickup down by striking it. Its blast alone does nothing. Those of the player fly past: he wants

@@ -62,8 +62,9 @@ public:
     virtual bool isTreasure() const;
     /// Hit points that a repair kit mends; 0 for everything else.
     float hullMended() const;
-    /// The flagship has what is in it, though nobody has touched it, and nobody makes a fuss about it. What a kit mends
-    /// is due to her. It still lies there: whoever goes on with the battle sees to it that she gets it once.
+    /// The flagship has what is in it, as far as that outlasts the battle, though nobody has touched it, and nobody
+    /// makes a fuss about it. What a kit mends is due to her. It still lies there: whoever goes on with the battle sees
+    /// to it that she gets it once.
     virtual void giveQuietly(ShipController& flagship);
     /// Shows developers where it drifts.
     bool debug = false;
