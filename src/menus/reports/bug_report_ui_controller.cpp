@@ -35,6 +35,7 @@ void BugReportUIController::presentAlert(const std::string& text) {
 
 void BugReportUIController::onSendButtonPressed() {
     if (model.summary.empty() || model.reproduceSteps.empty()) return presentAlert("msg_bug_report_invalid");
+    model.alert.clear();
     model.isSending = true;
     TrelloCard card{.name = "(" + std::string(BuildVersion::number) + ") " + model.summary,
                     .desc = "###Steps to Reproduce\n" + model.reproduceSteps + "\n___\n###Expected Behavior\n" +
