@@ -162,11 +162,6 @@ void BattleDebugUIController::onTextChanged() {
 }
 
 void BattleDebugUIController::onSwitched() {
-    if (model.isPc != Constants::isPC()) {
-        Constants::isForceDebugMobile = !model.isPc;
-        engine().interface->setTouch(!model.isPc);
-        return apply();
-    }
     const BattleDebugModel wanted = model;
     edit([&](Mission& mission) {
         using namespace OutlawsContentGenerator;
@@ -236,6 +231,8 @@ void BattleDebugUIController::apply() {
         model.problem = "an assassination needs an enemy: one of them is the victim";
         return;
     }
+    Constants::isForceDebugMobile = !model.isPc;
+    engine().interface->setTouch(!model.isPc);
     GameSession::instance()->missionOverride = mission;
     SceneLoadingService::instance()->params.set(SceneParameters::isInstantAction, true);
     BattleStateService::instance()->restart();

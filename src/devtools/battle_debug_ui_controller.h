@@ -20,7 +20,7 @@ struct BattleDebugModel {
 
     // What the mission has. A change goes into the text.
     bool obstacles = false, pickups = false, escape = false, rewards = false, enemiesOnStart = false;
-    /// The game behaves as on a computer, and not as on a phone.
+    /// The next battle behaves as on a computer, and not as on a phone.
     bool isPc = true;
     /// Whoever sells things comes by in every generated battle from now on.
     bool merchant = false;

@@ -91,9 +91,13 @@ TEST_F(BattleToolsTest, AChangedMissionIsPlayed) {
     tap("Enemies at the start");
     const std::string text = editor().missionConfig;
     editor().missionConfig = text.substr(1);
-    tap("apply");
-    EXPECT_NE(editor().problem, "") << "that is no mission";
-    EXPECT_EQ(the<MissionConfigService>().missionConfig.enemies.size(), 1u);
+    for (const char* way : {"apply", "As on a computer"}) {
+        editor().problem.clear();
+        tap(way);
+        EXPECT_NE(editor().problem, "") << "that is no mission";
+        EXPECT_EQ(the<MissionConfigService>().missionConfig.enemies.size(), 1u);
+    }
+    EXPECT_TRUE(Constants::isPC()) << "the old battle goes on as it was";
 
     editor().missionConfig = text;
     tap("apply");
@@ -102,6 +106,7 @@ TEST_F(BattleToolsTest, AChangedMissionIsPlayed) {
     EXPECT_EQ(units().activeEnemyShips().size(), 2u);
     EXPECT_TRUE(SceneLoadingService::instance()->params.get(SceneParameters::isInstantAction, false));
     EXPECT_FALSE(editor().isUnsaved);
+    EXPECT_FALSE(Constants::isPC()) << "as the switch says";
 }
 
 TEST_F(BattleToolsTest, WhatIsPastedIsReadAsMissionFilesAre) {
