@@ -561,6 +561,25 @@ TEST_F(InterfaceTest, MotionsShowHideAndSettle) {
     EXPECT_TRUE(screen->settle("Box")) << "the shake goes by game time, which stands still";
 }
 
+TEST_F(InterfaceTest, WhatPulsesKeepsItsBeatForDays) {
+    show(R"({ "children": [ { "panel": "card", "at": "center", "size": [200, 200], "idle": "beckon" } ] })");
+    auto wayInASecond = [this] {
+        float way = 0, last = ui().paint().vertices[0].at.x;
+        for (int i = 0; i < 60; ++i) {
+            frames(1);
+            const float now = ui().paint().vertices[0].at.x;
+            way += std::abs(now - std::exchange(last, now));
+        }
+        return way;
+    };
+    const float atFirst = wayInASecond();
+    EXPECT_GT(atFirst, 50);
+    for (int days : {4, 3}) {
+        ui().update(float(days * 24 * 3600), 0);
+        EXPECT_NEAR(wayInASecond(), atFirst, atFirst / 10);
+    }
+}
+
 TEST_F(InterfaceTest, TheEndOfAMotionCanBeWaitedFor) {
     show(R"({ "column": 0, "children": [
         { "name": "Card", "clip": true, "show": "$open", "motion": "unfold", "children": [ { "size": [50, 200] } ] },

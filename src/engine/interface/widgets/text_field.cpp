@@ -199,12 +199,12 @@ Vector2 TextField::content(float width) {
     return kit->layOut(look, text, {.width = width - pad.x - pad.z, .typed = true}).size + Vector2(0, pad.y + pad.w);
 }
 
-static bool isCaretLit(float blink) { return std::fmod(blink, 1.f) < 0.55f; }
+static bool isCaretLit(float blink) { return blink < 0.55f; }
 
 void TextField::step(float seconds) {
     if (kit->interface.hands().focused() != this) return;
     bool wasLit = isCaretLit(blink);
-    blink += seconds;
+    blink = std::fmod(blink + seconds, 1.f);
     if (wasLit != isCaretLit(blink)) kit->isChanged = true;
 }
 

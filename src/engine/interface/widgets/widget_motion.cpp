@@ -53,7 +53,8 @@ void Widget::stepAll(float real, float game) {
         bool wasLeaving = leaving();
         const bool grows = std::ranges::any_of(runs, [](const Run& run) { return run.motion->height != 1; });
         for (Run& run : runs) {
-            run.timeBefore = run.time;
+            // A float that grew for days would no longer notice a frame.
+            run.timeBefore = run.time = run.motion->repeat ? std::fmod(run.time, run.motion->seconds) : run.time;
             run.time += run.motion->timeline == Timeline::Game ? game : real;
         }
         std::erase_if(runs, [](const Run& run) { return !run.motion->repeat && run.time >= run.motion->seconds; });
