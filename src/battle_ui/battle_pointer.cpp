@@ -71,6 +71,18 @@ static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
     return isBesideEnemy(*point, *seen.front()) ? nullptr : seen.front();
 }
 
+std::optional<Vector3> BattlePointer::goalAt(Engine& engine, Vector2 pixel) {
+    const auto point = project(engine, pixel);
+    const PlayerCommand& command = PlayerCommand::current();
+    const PlayerUnit* unit = command.selectedUnit();
+    if (!unit || command.isInMovementMode()) return point;
+    if ((point && unit->targetAt(*point)) || addresseeAt(engine, pixel)) return point;
+    for (const View& picture : BattleCameraService::instance()->lastPictures())
+        if (const auto before = CameraExtensions::pointOnIce(picture, pixel); before && unit->targetAt(*before))
+            return before;
+    return point;
+}
+
 bool BattlePointer::isOverPrey(Engine& engine, Vector2 pixel) {
     const auto point = project(engine, pixel);
     const PlayerUnit* unit = PlayerCommand::current().selectedUnit();

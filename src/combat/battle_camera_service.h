@@ -1,5 +1,8 @@
 #pragma once
 
+#include <deque>
+
+#include "engine/cameras/view.h"
 #include "engine/math/bounds.h"
 #include "engine/scene/component.h"
 #include "engine/time/routine.h"
@@ -40,6 +43,8 @@ public:
     void applyZoom(float value);
     /// Degrees below the horizon, for the present zoom.
     float pitchForZoom() const;
+    /// The pictures of the last 0.3 s, the oldest first: a hand is late by as much.
+    const std::deque<View>& lastPictures() const { return pictures; }
 
     // Move mode. Outside of it, panning and centring do nothing.
     void setMoveMode(bool isOn);
@@ -115,6 +120,7 @@ private:
     /// The part of the ice on which its company is, seen from the flagship.
     Bounds company{{}, {}};
     float zoom = 0, framedRadius = 0, height = 0, pitchSpeed = 0;
+    std::deque<View> pictures;
     bool isInMoveMode = false;
     Routine gliding;
     std::optional<Quaternion> cutsceneVCamRotation;

@@ -9,8 +9,9 @@ struct SquadronOrdersTest : ControlsTest, testing::WithParamInterface<bool> {
     /// The right button orders everything; a tap only attacks.
     void attackAt(Vector3 place) {
         if (!GetParam()) return click("right", place);
-        send({.kind = InputEvent::FingerDown, .pixel = pixelOf(place)});
-        send({.kind = InputEvent::FingerUp, .pixel = pixelOf(place)});
+        const Vector2 pixel = pixelOf(place);
+        send({.kind = InputEvent::FingerDown, .pixel = pixel});
+        send({.kind = InputEvent::FingerUp, .pixel = pixel});
     }
     /// A finger draws its way.
     void sendTo(Vector3 place) {
@@ -60,5 +61,25 @@ TEST_P(SquadronOrdersTest, ItIsSelectedSentAndSetOnAnEnemy) {
     game.runFrames(31);
     EXPECT_EQ(swifts.currentStance(), UnitStance::Aggressive) << "they have orders to attack";
 }
+
+/// To choose a squadron turns the picture, before the hand has reached the enemy.
+TEST_P(SquadronOrdersTest, AHastyOrderIsForWhomThePlayerHasSeenThereUnlessSomebodyIsThereNow) {
+    auto& swallows = FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {-250, 0, 0});
+    ShipController& prey = raider({60, 0, 40});
+    for (bool isAnotherThere : {false, true}) {
+        list->pressRow(0);
+        game.runFrames(4 * 60);
+        const Vector2 seen = pixelOf(prey.transform().position());
+        list->pressRow(2);
+        game.runFrames(15);
+        const Vector3 now = *BattlePointer::project(game, seen);
+        ASSERT_FALSE(swallows.targetOfOrder(now));
+        const ShipController& meant = isAnotherThere ? raider(now) : prey;
+        attackAt(now);
+        game.runFrames(3);
+        EXPECT_EQ(swallows.focusTarget(), &meant.object());
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(By, SquadronOrdersTest, testing::Bool(),
                          [](auto& by) { return by.param ? "Touch" : "Mouse"; });

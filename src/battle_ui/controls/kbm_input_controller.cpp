@@ -83,9 +83,12 @@ void KBMInputController::readMouse() {
     hasPointerMoved |= input.pointerMoved() != Vector2();
 
     readLeftButton(point);
-    if (input.pressed("right button"))
-        if (const auto arrow = arrowUnderMouse(), goal = arrow ? arrow : point; goal)
-            battleUI<MovementUIController>().setWaypoint(*goal, !isAddingWaypoints(input));
+    if (input.pressed("right button")) {
+        const bool isSingle = !isAddingWaypoints(input);
+        auto goal = arrowUnderMouse();
+        if (!goal) goal = isSingle ? BattlePointer::goalAt(engine(), input.pointer()) : point;
+        if (goal) battleUI<MovementUIController>().setWaypoint(*goal, isSingle);
+    }
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
     if (!isMoveMode()) {
         if (input.pressed("middle button") && point) battleUI<TargetUIController>().confirmPressAndHold(*point);

@@ -138,8 +138,8 @@ PlayerUnit* TouchInputController::anotherUnit() const {
 
 void TouchInputController::attack(Vector2 pixel) {
     PlayerUnit* unit = PlayerCommand::current().selectedUnit();
-    const auto point = BattlePointer::project(engine(), pixel);
-    SceneObject* enemy = unit && point ? unit->targetAt(*point) : nullptr;
+    const auto goal = BattlePointer::goalAt(engine(), pixel);
+    SceneObject* enemy = unit && goal ? unit->targetAt(*goal) : nullptr;
     if (enemy) unit->attack(*enemy);
     else BattlePointer::fire(engine(), pixel);
 }
