@@ -1,3 +1,4 @@
+#include "battle/field/escape_pod_controller.h"
 #include "battle/player_escape.h"
 #include "battle_ui/controls/ice_grid.h"
 #include "battle_ui/controls/kbm_input_controller.h"
@@ -88,6 +89,23 @@ TEST_F(ControlsTest, RapidFireAtCraftThatHaveJustGoneUpSelectsNoneOfTheOwn) {
         EXPECT_EQ(command.markedUnit() == command.flagship(), isBlastSeen);
         game.runFrames(60);
     }
+}
+
+TEST_F(ControlsTest, NobodyFiresAtABoatThatCanBeFetched) {
+    auto& own = FighterGroupController::spawnStandalonePlayerFighterGroup("gunship", {-60, 0, 20});
+    own.behaviorsOff.hold(game.scene());
+    auto& boat = enemy(record("enemy_escape_pod"), {-60, 0, 22}).require<EscapePodController>();
+    for (bool canBeFetched : {false, true}) {
+        if (canBeFetched) boat.convertToPickup();
+        click("left", own.transform().position());
+        EXPECT_EQ(shots(), 1);
+        EXPECT_EQ(command.markedUnit() == command.flagship(), !canBeFetched);
+        game.runFrames(60);
+    }
+    own.object().destroy();
+    run(1);
+    click("left", boat.transform().position());
+    EXPECT_EQ(shots(), 1);
 }
 
 TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {

@@ -348,7 +348,7 @@ TEST_F(ProjectileTest, AMissileIsAimedAheadOfWhoeverMoves) {
     EXPECT_LT(length(AimBot::calculateIntercept(steady, {}, {0, 0, 90}, {0, 0, 100})), 1100) << "nobody catches that";
 }
 
-/// Who sees a boat's lamp may stop its engine, but not put out the lamp: one missile does the first and not the other.
+/// Who sees a boat's lamp may stop its engine, but not put out the lamp: one missile does the first, none the other.
 TEST_F(ProjectileTest, StopsAnEnemysBoatWithoutSinkingIt) {
     for (const char* kind : {"player_missile_standard", "player_missile_engine_kill"}) {
         Ship ship = record("enemy_raider");
@@ -365,6 +365,9 @@ TEST_F(ProjectileTest, StopsAnEnemysBoatWithoutSinkingIt) {
         const Vector3 place = boat->transform().position();
         launch(flagship, place - forward * 40.f, place, missile);
         ASSERT_TRUE(game.runUntil([&] { return boat && boat->canBePickedUp(); }, 6)) << kind;
+        const float hull = boat->get<ShipController>()->currentHitPoints();
+        runToEnd(launch(flagship, place - forward * 40.f, boat->transform().position(), missile));
+        EXPECT_TRUE(boat && boat->get<ShipController>()->currentHitPoints() == hull) << kind;
         boat->object().destroy();
     }
 }

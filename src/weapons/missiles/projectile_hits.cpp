@@ -7,6 +7,7 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
+#include "foundation/constants.h"
 #include "ships/hull/damage.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
@@ -18,9 +19,10 @@ static constexpr float friendlyFire = 0.05f;
 /// An impact is seen this far ahead of the missile's middle.
 static constexpr float impactAhead = 2.5f;
 
-/// A side spares its own people in their boats: they lie where the player clicks to fetch them.
-static bool isOwnBoat(const ProjectileController& missile, const ShipController& unit) {
-    return unit.unitType == UnitType::EscapePod && unit.faction() == missile.faction();
+/// A side spares its own people in their boats, and the player all boats that he can fetch: they lie where he clicks.
+static bool sparesBoat(const ProjectileController& missile, const ShipController& unit) {
+    const bool canBeFetched = missile.isPlayerOwned() && unit.object().tag == Constants::Tag::Pickup;
+    return unit.unitType == UnitType::EscapePod && (canBeFetched || unit.faction() == missile.faction());
 }
 
 void ProjectileController::onContactEnter(const Contact& contact) {
@@ -31,7 +33,7 @@ void ProjectileController::onContactEnter(const Contact& contact) {
         return;
     }
     auto* ship = ShipController::of(contact.other);
-    if (!ship || ship->object().number() == firedBy.id || isOwnBoat(*this, *ship) || !meetsFirst(ship->object()))
+    if (!ship || ship->object().number() == firedBy.id || sparesBoat(*this, *ship) || !meetsFirst(ship->object()))
         return;
     const bool isAfterIt = targetTransform && (targetTransform == ship->object() || targetTransform == ship->squadron);
     if (ship->unitType != UnitType::Fighter || (isAfterIt && !isDestroyed)) {
