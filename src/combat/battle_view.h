@@ -13,7 +13,7 @@ public:
     Holds displaysOff;
     static constexpr float silently = 1;
     /// While this is held, the displays are seen, but take no taps and no keys, and the flagship fires at no click. So
-    /// it is for a moment also when the displays have come back.
+    /// it is for a moment also after the player has watched something.
     Holds displaysInert;
     /// Black bars above and below.
     Holds letterBox;

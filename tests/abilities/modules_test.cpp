@@ -3,6 +3,7 @@
 #include "abilities/modules/interactive_ability_controller.h"
 #include "abilities/modules/shrapnel_hazard.h"
 #include "battle_ui/controls/ability_ui_controller.h"
+#include "combat/cutscene.h"
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "ships/hull/obstacle_controller.h"
@@ -144,8 +145,7 @@ TEST_F(ModulesTest, AimingCanBeTakenBackForNothing) {
 TEST_F(ModulesTest, AClickThatWasMeantForTheLastWordsPressesNothing) {
     fit({"ability_aimed_cannon"});
     {
-        const Scope talk;
-        BattleView::current().displaysOff.hold(talk);
+        const Cutscene talk;
         game.runFrames(10);
         Random::script(std::vector(300, 0.));  // so that all displays come back at once
     }

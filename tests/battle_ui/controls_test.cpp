@@ -1,3 +1,4 @@
+#include "abilities/effects/emp_pulse.h"
 #include "battle/field/escape_pod_controller.h"
 #include "battle/player_escape.h"
 #include "battle_ui/controls/ice_grid.h"
@@ -10,6 +11,7 @@
 #include "battle_ui/displays/zone_capture_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/battle_view.h"
+#include "combat/cutscene.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_input.h"
 #include "combat/time_scale_service.h"
@@ -105,6 +107,22 @@ TEST_F(ControlsTest, NobodyFiresAtABoatThatCanBeFetched) {
     own.object().destroy();
     run(1);
     click("left", boat.transform().position());
+    EXPECT_EQ(shots(), 1);
+}
+
+TEST_F(ControlsTest, AClickTooManyFiresNothingAfterAFilmButAnyFiresAfterABlackout) {
+    {
+        const Cutscene film;
+        game.runFrames(60);
+    }
+    game.runFrames(1);
+    click("left", {60, 0, 20});
+    EXPECT_EQ(shots(), 0);
+    game.runFrames(60);
+    EmpPulse{.radius = 20, .disableTime = 1, .blackout = 0.5f}.strike({flagship});
+    game.runFrames(1);
+    ASSERT_TRUE(game.runUntil([] { return !BattleView::current().displaysOff.held(); }, 1));
+    click("left", {60, 0, 20});
     EXPECT_EQ(shots(), 1);
 }
 

@@ -2,6 +2,7 @@
 
 #include "combat/battle_mission.h"
 #include "combat/battle_stage.h"
+#include "combat/player_input.h"
 #include "engine/math/random.h"
 #include "foundation/records/mission.h"
 #include "foundation/text_injector.h"
@@ -112,6 +113,8 @@ std::vector<AnyUIController*> BattleCanvasUIController::gameplayControllers() co
 
 void BattleCanvasUIController::updateGameplay() {
     const BattleView& view = BattleView::current();
+    const bool wasWatching = std::exchange(isWatching, view.displaysOff.held() && !isPlayerInputEnabled());
+    if (wasWatching && !isWatching) comingBack = outlastLastClick();
     if (isSwitchedOff != view.displaysOff.held()) {
         isSwitchedOff = !isSwitchedOff;
         goingDark.stop();
@@ -145,7 +148,6 @@ Routine BattleCanvasUIController::outlastLastClick() {
 /// The name of a film that was skipped would lie on them.
 void BattleCanvasUIController::flickerOn() {
     isDark = model.isNameShown = false;
-    comingBack = outlastLastClick();
     for (AnyUIController* controller : gameplayControllers()) flickerOn(controller);
     for (const char* clip : {"Sound/ui_screen_on", "Sound/ui_screen_flicker"}) playSound(clip, flickerOnVolume);
 }

@@ -67,5 +67,7 @@ private:
     bool isSwitchedOff = false;
     /// The displays are not seen.
     bool isDark = false;
+    /// The player has neither displays nor the helm, and clicks through what he is shown.
+    bool isWatching = false;
     Routine titleCard, nameCard, subtitle, goingDark, comingBack;
 };
