@@ -790,6 +790,7 @@ TEST_F(TouchTest, AThumbThatRestsOnTheInterfaceLeavesTheIceToTheOtherHand) {
     for (Vector2 thumb : {button, row}) {
         const size_t before = shots();
         down(thumb, 30, 7);
+        slide(thumb + Vector2(20, 0), 1, 7);  // no thumb rests quite still
         down(pixelOf(there), 5);
         up(pixelOf(there));
         game.runFrames(60);

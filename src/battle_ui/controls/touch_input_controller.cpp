@@ -55,7 +55,7 @@ void TouchInputController::onFrame(float) {
 }
 
 /// Those that came down on the ice, and the one that draws from a row of the list, or may begin to. As long as that one
-/// has not left its row, it makes way for any on the ice.
+/// has not been on the ice, it makes way for any that is.
 bool TouchInputController::isInPlay(const Finger& finger) const {
     if (!finger.startedOverInterface) return true;
     const bool isDrawing = gesture && gesture->finger == finger.number;
@@ -81,8 +81,8 @@ void TouchInputController::begin(const Finger& finger) {
 }
 
 void TouchInputController::follow(const Finger& finger) {
-    gesture->strayed = std::max(gesture->strayed, length(finger.movedSinceDown));
     if (finger.overInterface) return endHold();
+    gesture->strayed = std::max(gesture->strayed, length(finger.movedSinceDown));
     const auto point = BattlePointer::project(engine(), finger.position);
     if (gesture->kind == Kind::Pan) BattlePointer::pull(engine(), finger.position - finger.lastPosition);
     if (gesture->kind != Kind::Pan && point && isDrag(finger)) battleUI<MovementUIController>().dragTo(*point);

@@ -41,7 +41,7 @@ private:
         int finger;
         Kind kind;
         bool mayHold;
-        /// How far it has been from where it came down, in the units of Finger.
+        /// How far from where it came down it has been on the ice, in the units of Finger.
         float strayed = 0;
     };
 
