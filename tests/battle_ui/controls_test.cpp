@@ -733,7 +733,14 @@ TEST_F(TouchTest, OnTheChartTheFirstTapOnAnotherUnitOnlySelectsIt) {
         EXPECT_EQ(command.markedUnit(), &PlayerShipUnit::of(other));
         EXPECT_TRUE(goesTo(other, goal)) << pause;
     }
-    EXPECT_TRUE(wayOf(*flagship).empty());
+    PlayerShipUnit::of(other).isLent = true;
+    command.selectUnit(PlayerShipUnit::of(other));
+    other.setHitPoints(0);
+    game.runFrames(5);
+    down(pixelOf({15, 0, 0}));
+    up(pixelOf({15, 0, 0}));
+    EXPECT_EQ(command.selectedUnit(), command.flagship());
+    EXPECT_TRUE(wayOf(*flagship).empty()) << "that she has taken over is no reason";
 }
 
 TEST_F(TouchTest, WhereATapHasJustClosedSomethingTheNextOneDoesNothingButADragSteers) {

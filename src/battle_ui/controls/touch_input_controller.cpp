@@ -131,8 +131,9 @@ void TouchInputController::tap(Vector2 pixel) {
 /// The one under the finger, unless the player has turned to it already. The second half of a double tap is no order.
 PlayerUnit* TouchInputController::anotherUnit() const {
     constexpr double doubleTap = 0.3;
+    const PlayerCommand& command = PlayerCommand::current();
     PlayerUnit* unit = battleUI<MovementUIController>().draggedUnit();
-    const bool isKnown = unit == PlayerCommand::current().markedUnit();
+    const bool isKnown = unit == command.markedUnit() && !command.areOrdersLate();
     return isKnown && clock().realSeconds - lastSelection > doubleTap ? nullptr : unit;
 }
 
