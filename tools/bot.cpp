@@ -70,12 +70,13 @@ struct Options {
     bool playsWholeRuns() const { return run != OutlawsGameMode::Unknown && !threat; }
 };
 
-enum Fault { Crash, Hang, NotANumber, Leftover, WrongPay, LoggedError, faultCount };
+enum Fault { Crash, Hang, NotANumber, Leftover, WrongPay, Refused, LoggedError, faultCount };
 static constexpr const char* faultNames[faultCount]{"crashes",
                                                     "hangs",
                                                     "positions that are not a number",
                                                     "battles with objects left behind",
                                                     "sums of money that do not add up",
+                                                    "enemies, orders or buttons refused without a word",
                                                     "errors in the log"};
 
 /// What became of one battle. It lies in memory that its process shares with the first one.
@@ -344,7 +345,7 @@ static void playRun(const Options& options, Report& report) {
     setrlimit(RLIMIT_CPU, &computing);
     alarm(mostWaiting);
     logSink = [&](LogLevel level, const std::string& line) {
-        if (level >= LogLevel::Error) report.add(LoggedError, line);
+        if (level >= LogLevel::Error) report.add(line.starts_with(BotWatch::subject) ? Refused : LoggedError, line);
         else if (level == LogLevel::Warning && options.each)
             std::fprintf(stderr, "seed %d: %s\n", report.seed, line.c_str());
     };

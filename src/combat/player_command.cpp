@@ -126,6 +126,7 @@ std::optional<Vector3> PlayerCommand::setWaypoint(PlayerUnit& unit, Vector3 poin
     way.push_back(point);
     for (Vector3& waypoint : way) waypoint.y = field ? Random::real(0, field->elevation) : 0;
     unit.go(way);
+    onSent.raise(unit);
     return point;
 }
 

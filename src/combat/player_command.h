@@ -58,6 +58,8 @@ public:
     /// An excluded unit is never the target.
     void setExcluded(const SceneObject& unit, bool excluded);
     bool isExcluded(Number unit) const { return excluded.contains(unit); }
+    /// While a story holds this, the excluded units fight each other, and the player has only to look on.
+    Holds othersFight;
 
     // The units.
 
@@ -91,6 +93,8 @@ public:
     /// end, or nothing when the order is refused, as it is when the way has the most waypoints already.
     std::optional<Vector3> setWaypoint(PlayerUnit& unit, Vector3 point, bool isSingle = true);
     static constexpr size_t maxMultiWaypointCount = 20;
+    /// A unit has taken such an order.
+    Event<PlayerUnit&> onSent;
     /// All units stop.
     void clearAllWayPoints();
     /// For how many seconds of real time a hand still means what was there before something has changed by itself.

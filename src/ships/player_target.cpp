@@ -9,8 +9,7 @@
 
 static PlayerCommand& command() { return PlayerCommand::current(); }
 
-/// The enemies that can be the player's target. A wreck that still burns is no longer one of them.
-static ShipInstanceManager::Units candidates() {
+ShipInstanceManager::Units PlayerTarget::candidates() {
     ShipInstanceManager* registry = ShipInstanceManager::instance();
     if (!registry) return {};
     ShipInstanceManager::Units enemies = registry->units(Faction::Enemy);
@@ -53,7 +52,7 @@ void PlayerTarget::offer(ShipController& unit) {
 }
 
 static void step(int by) {
-    ShipInstanceManager::Units enemies = candidates();
+    ShipInstanceManager::Units enemies = PlayerTarget::candidates();
     if (enemies.empty()) return;
     const auto count = std::ssize(enemies);
     auto index = std::ranges::find(enemies, PlayerTarget::unit()) - enemies.begin();

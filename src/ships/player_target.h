@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/vector.h"
 
 class ShipController;
@@ -11,6 +13,8 @@ namespace PlayerTarget {
 ShipController* unit();
 bool is(const ShipController& unit);
 
+/// The enemies that can be the player's target. A wreck that still burns is no longer one of them.
+std::vector<ShipController*> candidates();
 /// The nearest living enemy that is not excluded becomes the target. `exclude` is excluded from now on.
 void closestTo(Vector3 place, const ShipController* exclude = nullptr);
 /// The same for the enemy nearest to the flagship. True when there is a target afterwards.

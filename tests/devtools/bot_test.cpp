@@ -1,4 +1,6 @@
 #include "battle/battle_end_service.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/player_command.h"
 #include "combat/player_unit.h"
 #include "combat/time_scale_service.h"
@@ -93,6 +95,64 @@ TEST_F(BotTest, SendsTheSquadronsOfItsShipAtTheEnemyAndCallsThoseHomeThatAreSpen
     EXPECT_TRUE(world.runUntil([&] { return sent->docking.isDocking(); }, 30));
     ASSERT_TRUE(world.runUntil([] { return PlayerCommand::current().selectedUnit()->isFlagship(); }, 5));
     bot.destroy();
+}
+
+/// What no result would tell: the guns win the battle by themselves.
+TEST_F(BotTest, NamesWhatIsRefusedWithoutAWordUnlessTheScriptSaysSo) {
+    openInterface();
+    open(harmless({}), "BattleScene");
+    ASSERT_TRUE(reach(BattleState::DidStart));
+    ShipController& enemy =
+        ShipSpawnService::spawnUnit(Faction::Enemy, mission().enemies.at(0), {{0, 0, 80}, Quaternion()}, {});
+    enemy.setNpcEnabled(enemy, true);
+    BotWatch watch;
+    auto complaints = [&](double seconds) {
+        for (; seconds > 0; seconds -= 0.5) {
+            run(0.5);
+            watch.look();
+        }
+        std::string all;
+        for (const std::string& line : takeLog()) all += line + "\n";
+        return all;
+    };
+    EXPECT_EQ(complaints(15), "");
+
+    PlayerCommand& command = PlayerCommand::current();
+    command.setExcluded(enemy.object(), true);
+    EXPECT_EQ(complaints(8), "") << "she may only be late";
+    EXPECT_THAT(complaints(20), testing::AllOf(testing::HasSubstr("second"), testing::HasSubstr("enemy_raider")));
+    {
+        const Hold story(command.othersFight);
+        EXPECT_EQ(complaints(15), "");
+    }
+    command.setExcluded(enemy.object(), false);
+
+    PlayerUnit& ship = *Handle<PlayerUnit>(command.flagship());
+    for (bool saysSo : {false, true}) {
+        SCOPED_TRACE(saysSo);
+        command.ordersOff.set(world.scene(), saysSo);
+        command.setWaypoint(ship, {90, 0, 90});
+        Routine anchor = every(world.scene(), Clock::frameSeconds, [&] { ship.stop(); });
+        EXPECT_EQ(complaints(15).empty(), saysSo);
+        anchor.stop();
+    }
+
+    auto& wayOut = the<EscapeTimerUIController>();
+    mission().canEscape = true;
+    wayOut.setDurationSeconds(1);
+    wayOut.setUIVisible(true);
+    run(3);
+    for (bool answers : {false, true}) {
+        SCOPED_TRACE(answers);
+        wayOut.overrideEscapeButton(world.scene(), [&, answers] {
+            if (answers) the<AlertUIController>().presentQuickAlert("no", 1);
+        });
+        for (int press = 0; press < 5; ++press) {
+            EXPECT_TRUE(watch.press(world, "escape"));
+            run(2);
+        }
+        EXPECT_EQ(takeLog().empty(), answers);
+    }
 }
 
 enum class Captain { Reads, Skips, DoesNothing };

@@ -102,6 +102,7 @@ static void setPlayerFocus(ShipController& unit, float priority) {
 void RoamingUnits::hide(ShipController& enemy) {
     setPlayerFocus(enemy, 0);
     PlayerCommand::current().setExcluded(enemy.object(), true);
+    PlayerCommand::current().othersFight.set(*this, true);
     if (auto* pointers = EnemyShipPointerController::instance()) pointers->excludeList.push_back(enemy.object());
     enemy.onDamageReceived.subscribe(*this, [this, unit = Handle(enemy)](const ShipDamageResult& hit) {
         const ShipController* flagship = MissionHelperController::playerInstance();
@@ -124,6 +125,7 @@ void RoamingUnits::reveal(ShipController& enemy) {
 
 void RoamingUnits::setPrize(ShipController& unit, SceneObject& surroundings) {
     prize = unit;
+    PlayerCommand::current().othersFight.set(*this, false);  // from now on it is his fight
     enemyShipSpawns = surroundings;
     for (Faction side : {Faction::Friendly, Faction::Enemy})
         for (ShipController* each : of(side)) goForPrize(*each);

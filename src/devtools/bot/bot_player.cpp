@@ -119,8 +119,12 @@ double BotPlayer::leave(ShipController& flagship) {
     const bool hasErrand =
         (isGuestComing || (!isDecided && !objectives().empty())) && clock().gameSeconds < lastFight + longestErrand;
     if (hasJustCome || hasErrand || (!isDecided && enemy)) lastBusy = clock().gameSeconds;
-    if (clock().gameSeconds > lastBusy + patience && BotHands::press(engine(), "escape"))
-        lastBusy = clock().gameSeconds;
+    if (clock().gameSeconds > lastBusy + patience && watch.press(engine(), "escape")) lastBusy = clock().gameSeconds;
+    return reactionTime;
+}
+
+double BotPlayer::lookAround(ShipController&) {
+    watch.look();
     return reactionTime;
 }
 
@@ -237,7 +241,7 @@ double BotPlayer::search(ShipController&) {
     if (auto largest = std::ranges::max_element(pointers, {}, &Pointer::size); modules->missionButton->isActive)
         find = largest == pointers.end() ? std::nullopt : std::optional(largest->place);
     else if (modules->missionButton->canPress && !modules->model.buttons.empty())
-        BotHands::press(engine(), "useAbility", int(modules->model.buttons.size()) - 1);
+        watch.press(engine(), "useAbility", int(modules->model.buttons.size()) - 1);
     return reactionTime;
 }
 
@@ -250,9 +254,10 @@ double BotPlayer::pressInWorld(ShipController& flagship) {
 }
 
 /// As long as nobody fights, the bot has time to send a squadron where the mission wants somebody, and then takes its
-/// own ship again.
+/// own ship again. Who does not go is told so a few times.
 double BotPlayer::leadOthers(ShipController& flagship) {
     constexpr double considers = 3;
+    constexpr int mostOrders = 4;
     const PlayerCommand& command = PlayerCommand::current();
     PlayerUnit* unit = command.selectedUnit();
     const bool isQuiet =
@@ -276,16 +281,19 @@ double BotPlayer::leadOthers(ShipController& flagship) {
         return places.empty() ? considers : reactionTime;
     }
     const bool isOnItsWay = !unit->way().empty();  // or the unit would turn back for whatever it leaves behind
-    if (places.empty() || isOnItsWay || std::exchange(hasLedOthers, false)) {
-        hasLedOthers = false;
+    if (isOnItsWay && places.size() > 1) {         // it is sent on from there
+        ordersGiven = 0;
+        return reactionTime;
+    }
+    if (places.empty() || isOnItsWay || ordersGiven++ == mostOrders) {
+        ordersGiven = 0;
         choose(0);
         return considers;
     }
-    hasLedOthers = true;
     // The arrow at the edge of the screen is the shortest way to what is far; it wants two taps.
     if (!BotHands::press(engine(), "pointer") || !BotHands::press(engine(), "pointer"))
         hands.sendShip(engine(), unit->object().transform.position(), places.front());
-    return reactionTime;
+    return 2 * reactionTime;
 }
 
 /// A place away from a wall of fire that has come too near.
@@ -384,7 +392,7 @@ static bool isPickerOpen() {
 void BotPlayer::chooseMissile(const std::vector<int>& ready) {
     const int lastRow = int(PlayerWeaponController::current().magazines.size()) - 1;  // the list stands upside down
     if (ready.empty() || !BotHands::press(engine(), "chooseWeapon", lastRow - Random::pick(ready)))
-        BotHands::press(engine(), "pickWeapon");
+        watch.press(engine(), "pickWeapon");
 }
 
 double BotPlayer::fire(ShipController& flagship) {
@@ -404,7 +412,7 @@ double BotPlayer::fire(ShipController& flagship) {
     if (!mark || ready.empty() || away > firingDistance || std::abs(mark->y) > firingHeight) return reactionTime;
     PlayerWeaponController& weapons = PlayerWeaponController::current();
     if (!std::ranges::count(ready, weapons.currentWeaponIndex())) {
-        BotHands::press(engine(), "pickWeapon");
+        watch.press(engine(), "pickWeapon");
         return reactionTime / 2;
     }
     const Projectile& missile = weapons.getCurrentWeapon()->projectile;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "devtools/bot/bot_hands.h"
+#include "devtools/bot/bot_watch.h"
 #include "engine/scene/component.h"
 
 class LongGunUIController;
@@ -41,6 +42,7 @@ private:
     double fire(ShipController& flagship);
     double leave(ShipController& flagship);
     double pressInWorld(ShipController& flagship);
+    double lookAround(ShipController& flagship);
     double leadOthers(ShipController& flagship);
     // See bot_support.cpp.
     double placeAimed(ShipController& flagship);
@@ -51,10 +53,10 @@ private:
     double launchSquadrons(ShipController& flagship);
     double leadSquadrons(ShipController& flagship);
     bool chooseSquadron();
-    std::vector<Skill> skills{{&BotPlayer::placeAimed},     {&BotPlayer::pressInWorld}, {&BotPlayer::leadOthers},
-                              {&BotPlayer::search},         {&BotPlayer::steer},        {&BotPlayer::fire},
-                              {&BotPlayer::leave},          {&BotPlayer::useModules},   {&BotPlayer::callSupport},
-                              {&BotPlayer::launchSquadrons}};
+    std::vector<Skill> skills{{&BotPlayer::placeAimed},      {&BotPlayer::pressInWorld}, {&BotPlayer::leadOthers},
+                              {&BotPlayer::search},          {&BotPlayer::steer},        {&BotPlayer::fire},
+                              {&BotPlayer::leave},           {&BotPlayer::useModules},   {&BotPlayer::callSupport},
+                              {&BotPlayer::launchSquadrons}, {&BotPlayer::lookAround}};
 
     void answer();
     /// Whether its clicks are for its own ship, and not for another unit.
@@ -65,12 +67,13 @@ private:
     void chooseMissile(const std::vector<int>& ready);
 
     BotHands hands;
+    BotWatch watch;
     /// On the real clock: people also talk while the battle stands still.
     double nextAnswer = 0;
     /// Moments on the game's clock.
     double lastOrder = 0, lastBusy = 0, lastFight = 0;
-    /// The selected squadron has its order.
-    bool hasLedOthers = false;
+    /// Orders that the selected unit has got since the last one that it has followed.
+    int ordersGiven = 0;
     /// Where the last scan has pointed.
     std::optional<Vector3> find;
     bool hasHailed = false;

@@ -37,7 +37,7 @@ double BotPlayer::launchSquadrons(ShipController& flagship) {
     const auto* carrier = ShipCarrierController::of(flagship);
     if (fires && isAtHelm() && carrier && !carrier->launchError() &&
         ShipInstanceManager::instance()->hasActiveEnemyShips() && !PlayerCommand::current().isAnyAwaitingInteraction())
-        BotHands::press(engine(), "useAbility");
+        watch.press(engine(), "useAbility");
     return Random::real(quickest, slowest);
 }
 
@@ -74,15 +74,15 @@ double BotPlayer::leadSquadrons(ShipController& flagship) {
         return considers;
     }
     const auto* squadron = command.selectedUnit()->get<FighterGroupController>();
-    if (!squadron || !needsOrder(*squadron) || std::exchange(hasLedOthers, true)) {
-        hasLedOthers = false;
+    if (!squadron || !needsOrder(*squadron) || ordersGiven++ > 0) {
+        ordersGiven = 0;
         BotHands::press(engine(), "UnitRow");
         return considers;
     }
     if (isSpent(*squadron)) {
         const auto& buttons = AbilityUIController::instance()->model.buttons;
         const auto home = std::ranges::find(buttons, "ability_dock_fighter_group", &AbilityButton::id);
-        BotHands::press(engine(), "useAbility", int(home - buttons.begin()));
+        watch.press(engine(), "useAbility", int(home - buttons.begin()));
     } else if (const ShipController* prey = preyOfSquadrons(flagship)) {
         hands.sendShip(engine(), squadron->transform().position(), prey->transform().position());
     }

@@ -53,7 +53,7 @@ double BotPlayer::useModules(ShipController& flagship) {
     constexpr int mostModules = 4;
     constexpr float quickest = 1, slowest = 5;
     if (fires && isAtHelm() && opponentNear(flagship) && !PlayerCommand::current().isAnyAwaitingInteraction())
-        BotHands::press(engine(), "useAbility", Random::whole(0, mostModules));
+        watch.press(engine(), "useAbility", Random::whole(0, mostModules));
     return Random::real(quickest, slowest);
 }
 
@@ -63,7 +63,7 @@ double BotPlayer::callSupport(ShipController& flagship) {
     constexpr float quickest = 10, slowest = 30;
     const PlayerCommand& command = PlayerCommand::current();
     if (!fires || command.supportPoints < 1 || !opponentNear(flagship) || command.isAnyAwaitingInteraction()) return 1;
-    if (!BotHands::press(engine(), "pickSupport")) return 1;
+    if (!watch.press(engine(), "pickSupport")) return 1;
     if (!BotHands::press(engine(), "choosePower", Random::whole(0, kinds)) && !BotHands::press(engine(), "choosePower"))
         BotHands::press(engine(), "closeSupport");
     return Random::real(quickest, slowest);
