@@ -79,6 +79,13 @@ TEST_F(SquadronTest, AnEnemyBesideAWaypointDoesNotEndItsWay) {
     }
 }
 
+TEST_F(SquadronTest, AHullThatLiesAtAWaypointDoesNotEndItsWay) {
+    player(record("player_proteus", 1e6f), {0, 0, 100});
+    FighterGroupController& swifts = squadron("interceptor", {});
+    swifts.require<SquadronUnit>().go({{0, 0, 100}, {200, 0, 100}});
+    EXPECT_TRUE(game.runUntil([&] { return distance(swifts.middle(), {200, 0, 100}) < 20; }, 30));
+}
+
 TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
     FighterGroupController& swifts = squadron("interceptor", {}, Faction::Enemy);
     swifts.require<NPCFighterGroupController>().setEnabled(false);

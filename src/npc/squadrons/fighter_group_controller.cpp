@@ -447,7 +447,7 @@ void FighterGroupController::forgetOrders() {
 
 /// The point that the squadron follows goes on ahead, at the leader's speed. A squadron that guards a friend has the
 /// point there at once, and looks for enemies around him. Whoever fights where he was sent has arrived: his leader may
-/// never come near the point itself.
+/// never come near the point itself. Over a hull that lies there he has arrived, too.
 void FighterGroupController::followOrders(float seconds) {
     if (isOrderedToAttack()) {
         const auto* ship = ordered->get<ShipController>();
@@ -467,7 +467,8 @@ void FighterGroupController::followOrders(float seconds) {
     station = guarded() ? goal : moveTowards(station, goal, speed() * seconds);
     if (!destination) return;
     const bool isFightingThere = prey && station == *destination;
-    if (!isFightingThere && distance(leaderFighter()->transform().position(), *destination) > arrivalDistance) return;
+    const Vector3 away = leaderFighter()->transform().position() - *destination;
+    if (!isFightingThere && length(Vector2(away.x, away.z)) > arrivalDistance) return;
     destination.reset();
     onMoveEnd.raise();
 }
