@@ -86,6 +86,18 @@ TEST_F(SquadronTest, AHullThatLiesAtAWaypointDoesNotEndItsWay) {
     EXPECT_TRUE(game.runUntil([&] { return distance(swifts.middle(), {200, 0, 100}) < 20; }, 30));
 }
 
+TEST_F(SquadronTest, ForgetsItsWayWhenWhomItWasSentAtHasLeftTheBattle) {
+    const ShipController& friendly = crewed(Faction::Friendly, record("friendly_carrier", 1e6f), {}, {0, 0, 200});
+    FighterGroupController& menders = squadron("repair_corvette", {});
+    const auto& unit = menders.require<SquadronUnit>();
+    menders.require<SquadronUnit>().go({friendly.transform().position()});
+    run(1);
+    EXPECT_EQ(unit.pursuit().whom, &friendly.object());
+    friendly.object().destroy();
+    run(0.1);
+    EXPECT_TRUE(unit.way().empty());
+}
+
 TEST_F(SquadronTest, APulseStopsItsCraftForAWhile) {
     FighterGroupController& swifts = squadron("interceptor", {}, Faction::Enemy);
     swifts.require<NPCFighterGroupController>().setEnabled(false);

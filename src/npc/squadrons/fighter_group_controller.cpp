@@ -445,19 +445,21 @@ void FighterGroupController::forgetOrders() {
     if (auto* patrol = get<Patrol>()) patrol->clear(false);
 }
 
+/// Whether somebody who was on that side is sunk, has left the battle or has changed sides.
+static bool isSettled(const SceneObject* whom, Faction side) {
+    if (!whom || sideOf(*whom) != side) return true;
+    const auto* ship = whom->get<ShipController>();
+    const auto* squadron = whom->get<FighterGroupController>();
+    return (ship && ship->isDeadOrDestroyed()) || (squadron && squadron->currentHp() <= 0);
+}
+
 /// The point that the squadron follows goes on ahead, at the leader's speed. A squadron that guards a friend has the
 /// point there at once, and looks for enemies around him. Whoever fights where he was sent has arrived: his leader may
 /// never come near the point itself. Over a hull that lies there he has arrived, too.
 void FighterGroupController::followOrders(float seconds) {
-    if (isOrderedToAttack()) {
-        const auto* ship = ordered->get<ShipController>();
-        const auto* foes = ordered->get<FighterGroupController>();
-        const bool isOver =
-            (ship && ship->isDeadOrDestroyed()) || (foes && foes->currentHp() <= 0) || sideOf(*ordered) != orderedSide;
-        if (isOver) {
-            forgetOrders();
-            station = middle();
-        }
+    if (ordered.number() && !isEscorting && isSettled(ordered.get(), orderedSide)) {
+        forgetOrders();
+        station = middle();
     }
     if (docking.isDocking()) destination = docking.home();
     const bool hasOrder = ordered || destination;
