@@ -447,10 +447,9 @@ TEST_F(SquadronModulesTest, ReinforcementsAreOutOfReachUntilTheyHaveArrived) {
     EXPECT_FALSE(craft[0]->unit().damageOff.held());
     EXPECT_FLOAT_EQ(craft[0]->gun().turret.shipMaxDamage, usual * 3);
     EXPECT_LT(distance(craft[0]->transform().position(), {40, 0, 60}), 10);
-    const ShipController& raider = enemy(record("enemy_raider", 1e6f), {40, 0, 90});
+    const ShipController& raider = enemy(record("enemy_raider", 1e6f), {40, 0, 120});
     const float hull = raider.currentHitPoints();
-    run(10);
-    EXPECT_LT(raider.currentHitPoints(), hull);
+    EXPECT_TRUE(game.runUntil([&] { return raider.currentHitPoints() < hull; }, 20));
     EXPECT_EQ(craft[0]->currentAmmo(), craft[0]->maxAmmo) << "nobody would load it again";
 }
 
