@@ -12,7 +12,6 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "foundation/cameras/camera_extensions.h"
-#include "foundation/constants.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_instance_manager.h"
 #include "weapons/in_area.h"
@@ -24,9 +23,6 @@ static constexpr float rayDepth = 2500;
 std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
     return CameraExtensions::pointOnIce(engine.cameras.view(), pixel);
 }
-
-/// Nobody means to fire at a boat that can be fetched.
-static bool canBeFetched(const ShipController* unit) { return unit->object().tag == Constants::Tag::Pickup; }
 
 /// The living units whose hulls are seen at that pixel, or close beside it, the nearest to the eye first. The flagship
 /// is not among them.
@@ -52,7 +48,7 @@ static GuestSign* whoWaitsToBeHailed(const ShipController& unit) {
 static bool isBesideEnemy(Vector3 point, const ShipController& friendly) {
     constexpr float besideShip = 15, aroundCraft = 50;
     auto isEnemy = [](const ShipController* other) {
-        return isHostile(other->faction(), Faction::Friendly) && !canBeFetched(other);
+        return isHostile(other->faction(), Faction::Friendly) && !other->canBeFetched();
     };
     auto isCraftNear = [&](const ShipController* other) {
         return other->unitType == UnitType::Fighter && isEnemy(other) &&
@@ -63,6 +59,11 @@ static bool isBesideEnemy(Vector3 point, const ShipController& friendly) {
            std::ranges::any_of(friendly.scene().all<ShipController>(), isCraftNear);
 }
 
+/// Nobody means to fire at a friend, at a guest who waits to be hailed, or at a boat that can be fetched.
+static bool isSpared(const ShipController* unit) {
+    return unit->isPlayerOwned() || unit->isFriendlyNPC() || whoWaitsToBeHailed(*unit) || unit->canBeFetched();
+}
+
 /// Whom a click there is for, so that it is no shot: a friend, a guest who waits to be hailed, or else a boat that can
 /// be fetched. On the flagship's own hull it is for her, whoever flies over her: she could not fire there.
 static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
@@ -70,11 +71,8 @@ static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
     ShipController* flagship = ShipInstanceManager::flagship();
     if (point && flagship && !flagship->isPointOutsideShip(*point, PlayerWeaponController::ownHull)) return flagship;
     const std::vector<ShipController*> seen = unitsAt(engine, pixel);
-    auto isSpared = [](const ShipController* unit) {
-        return unit->isPlayerOwned() || unit->isFriendlyNPC() || whoWaitsToBeHailed(*unit) || canBeFetched(unit);
-    };
     if (!point || seen.empty() || !std::ranges::all_of(seen, isSpared)) return nullptr;
-    ShipController* meant = *std::ranges::min_element(seen, {}, canBeFetched);
+    ShipController* meant = *std::ranges::min_element(seen, {}, &ShipController::canBeFetched);
     return isBesideEnemy(*point, *meant) ? nullptr : meant;
 }
 
@@ -94,7 +92,7 @@ bool BattlePointer::isOverPrey(Engine& engine, Vector2 pixel) {
     const auto point = project(engine, pixel);
     const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
     auto isFairGame = [](const ShipController* other) {
-        return other->isNeutralNPC() && !other->damageOff.held() && !whoWaitsToBeHailed(*other) && !canBeFetched(other);
+        return other->isNeutralNPC() && !other->damageOff.held() && !isSpared(other);
     };
     return point && (UnitLooks::enemyAt(*point) || (unit && unit->targetAt(*point)) ||
                      (flagshipWeapons() && std::ranges::any_of(unitsAt(engine, pixel), isFairGame)));

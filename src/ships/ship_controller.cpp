@@ -110,6 +110,8 @@ void ShipController::toggleAllShipBehaviors(const Owner& owner, bool enabled) {
 
 void ShipController::stun(const Owner& owner) { switchBehaviors(owner, false); }
 
+bool ShipController::canBeFetched() const { return object().tag == Constants::Tag::Pickup; }
+
 void ShipController::switchBehaviors(const Owner& owner, bool enabled) {
     for (Holds* part : {&behaviorsOff, &turretsOff, &abilitiesOff, &grabberOff, &damageOff}) part->set(owner, !enabled);
     if (auto* patrol = get<ShipPatrolController>()) patrol->clear(true);

@@ -97,6 +97,8 @@ public:
     void stun(const Owner& owner);
     /// Whoever is switched off is no part of the battle yet, or no longer.
     bool isOnChart() const { return object().active() && !isDeadOrDestroyed() && !offChart.held(); }
+    /// It is a boat that lies still for whoever comes alongside. The player fires at none of them.
+    bool canBeFetched() const;
 
     /// The squadron in which a craft flies; null for everybody else. Who aims at the squadron aims at each of its
     /// craft.

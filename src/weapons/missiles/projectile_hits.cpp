@@ -7,7 +7,6 @@
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
-#include "foundation/constants.h"
 #include "ships/hull/damage.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
@@ -21,8 +20,8 @@ static constexpr float impactAhead = 2.5f;
 
 /// A side spares its own people in their boats, and the player all boats that he can fetch: they lie where he clicks.
 static bool sparesBoat(const ProjectileController& missile, const ShipController& unit) {
-    const bool canBeFetched = missile.isPlayerOwned() && unit.object().tag == Constants::Tag::Pickup;
-    return unit.unitType == UnitType::EscapePod && (canBeFetched || unit.faction() == missile.faction());
+    const bool isOwn = unit.unitType == UnitType::EscapePod && unit.faction() == missile.faction();
+    return isOwn || (missile.isPlayerOwned() && unit.canBeFetched());
 }
 
 void ProjectileController::onContactEnter(const Contact& contact) {
