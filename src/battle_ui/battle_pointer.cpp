@@ -1,6 +1,7 @@
 #include "battle_ui/battle_pointer.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/unit_looks.h"
@@ -76,16 +77,26 @@ static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
     return isBesideEnemy(*point, *meant) ? nullptr : meant;
 }
 
-std::optional<Vector3> BattlePointer::goalAt(Engine& engine, Vector2 pixel) {
-    const auto point = project(engine, pixel);
-    const PlayerCommand& command = PlayerCommand::current();
-    const PlayerUnit* unit = command.selectedUnit();
-    if (!unit || command.isInMovementMode()) return point;
-    if ((point && unit->targetAt(*point)) || addresseeAt(engine, pixel)) return point;
+/// The point that the player means, for whom `isSomebody` tells where anybody is to be hit. Outside of move mode the
+/// picture may have turned since he aimed.
+static std::optional<Vector3> pointMeant(Engine& engine, Vector2 pixel,
+                                         const std::function<bool(Vector3)>& isSomebody) {
+    const auto point = BattlePointer::project(engine, pixel);
+    if (PlayerCommand::current().isInMovementMode() || (point && isSomebody(*point)) || addresseeAt(engine, pixel))
+        return point;
     for (const View& picture : BattleCameraService::instance()->lastPictures())
-        if (const auto before = CameraExtensions::pointOnIce(picture, pixel); before && unit->targetAt(*before))
+        if (const auto before = CameraExtensions::pointOnIce(picture, pixel); before && isSomebody(*before))
             return before;
     return point;
+}
+
+std::optional<Vector3> BattlePointer::goalAt(Engine& engine, Vector2 pixel) {
+    const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
+    return pointMeant(engine, pixel, [unit](Vector3 point) { return unit && unit->targetAt(point); });
+}
+
+std::optional<Vector3> BattlePointer::aimAt(Engine& engine, Vector2 pixel) {
+    return pointMeant(engine, pixel, [](Vector3 point) { return UnitLooks::enemyAt(point) != nullptr; });
 }
 
 bool BattlePointer::isOverPrey(Engine& engine, Vector2 pixel) {
@@ -140,7 +151,7 @@ void BattlePointer::fire(Engine& engine, Vector2 pixel) {
     if (BattleView::current().displaysInert.held() || PlayerCommand::current().isFlagshipLost()) return;
     if (const ShipController* unit = addresseeAt(engine, pixel)) return address(*unit);
     PlayerWeaponController* weapons = flagshipWeapons();
-    const auto point = project(engine, pixel);
+    const auto point = aimAt(engine, pixel);
     if (!point || !weapons) return;
     if (!PlayerCommand::current().areOrdersLate()) weapons->fireCurrentWeapon(*point);
     else engine.sound.play("Sound/ui_not_ready", {.channel = SoundChannel::Interface});

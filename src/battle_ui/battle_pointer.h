@@ -13,9 +13,13 @@ namespace BattlePointer {
 /// The point of the ice that is seen at that pixel; none in the sky, or very far away.
 std::optional<Vector3> project(Engine& engine, Vector2 pixel);
 
-/// Where an order that is given there sends the selected unit. Outside of move mode the picture may have turned since
-/// the player aimed: when nobody is there now, he means the enemy who was seen there a moment ago.
+// Outside of move mode the picture may have turned since the player aimed. When nobody is at that pixel now, he means
+// the enemy who was seen there a moment ago.
+
+/// Where an order that is given there sends the selected unit.
 std::optional<Vector3> goalAt(Engine& engine, Vector2 pixel);
+/// Where a missile goes that is fired there, and where somebody is to become the target.
+std::optional<Vector3> aimAt(Engine& engine, Vector2 pixel);
 
 /// Whether somebody is seen at that pixel, or close beside it, whom a shot there is meant for: an enemy, or one who
 /// takes no side and can be hurt.

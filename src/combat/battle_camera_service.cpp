@@ -221,7 +221,7 @@ void BattleCameraService::makeWayForTalk(float seconds) {
 }
 
 void BattleCameraService::onLateFrame(float seconds) {
-    constexpr size_t remembered = 18;  // of 60 in a second
+    constexpr size_t remembered = 33;  // of 60 in a second
     pictures.push_back(engine().cameras.view());
     if (pictures.size() > remembered) pictures.pop_front();
     makeWayForTalk(seconds);

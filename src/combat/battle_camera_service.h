@@ -43,7 +43,8 @@ public:
     void applyZoom(float value);
     /// Degrees below the horizon, for the present zoom.
     float pitchForZoom() const;
-    /// The pictures of the last 0.3 s, the oldest first: a hand is late by as much.
+    /// The pictures of the last half second, the oldest first: a hand is late by 0.3 s, and a finger rests for up to
+    /// 0.25 s before it is lifted.
     const std::deque<View>& lastPictures() const { return pictures; }
 
     // Move mode. Outside of it, panning and centring do nothing.

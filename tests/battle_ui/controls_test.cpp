@@ -24,6 +24,7 @@
 #include "npc/squadrons/fighter_group_controller.h"
 #include "ships/player_target.h"
 #include "tests/battle_ui/controls_fixture.h"
+#include "weapons/missiles/projectile_controller.h"
 #include "weapons/turrets/ship_turrets_manager.h"
 
 TEST_F(ControlsTest, TheLeftButtonFiresUnlessSomethingElseIsMeant) {
@@ -124,6 +125,27 @@ TEST_F(ControlsTest, AClickTooManyFiresNothingAfterAFilmButAnyFiresAfterABlackou
     ASSERT_TRUE(game.runUntil([] { return !BattleView::current().displaysOff.held(); }, 1));
     click("left", {60, 0, 20});
     EXPECT_EQ(shots(), 1);
+}
+
+/// To choose the flagship turns the picture, before the hand has reached the enemy.
+TEST_F(ControlsTest, AHastyMissileAndAHastyLockAreForWhomThePlayerHasSeenThere) {
+    FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {-250, 0, 0});
+    const ShipController& prey = raider({60, 0, 40});
+    game.runFrames(1);
+    list->pressRow(1);
+    game.runFrames(4 * 60);
+    const Vector2 seen = pixelOf(prey.transform().position());
+    list->pressRow(0);
+    game.runFrames(15);
+    const Vector3 now = *BattlePointer::project(game, seen);
+    ASSERT_FALSE(UnitLooks::enemyAt(now));
+    command.setTarget(nullptr);
+    click("middle", now);
+    EXPECT_TRUE(PlayerTarget::is(prey));
+    click("left", now);
+    const auto missiles = game.scene().all<ProjectileController>();
+    ASSERT_EQ(std::ranges::distance(missiles), 1);
+    EXPECT_EQ(UnitLooks::enemyAt((*missiles.begin())->targetPoint()), &prey);
 }
 
 TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {

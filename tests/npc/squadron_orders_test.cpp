@@ -7,10 +7,10 @@ struct SquadronOrdersTest : ControlsTest, testing::WithParamInterface<bool> {
     SquadronOrdersTest() : ControlsTest(GetParam()) { game.runFrames(60); }
 
     /// The right button orders everything; a tap only attacks.
-    void attackAt(Vector3 place) {
+    void attackAt(Vector3 place, int framesDown = 1) {
         if (!GetParam()) return click("right", place);
         const Vector2 pixel = pixelOf(place);
-        send({.kind = InputEvent::FingerDown, .pixel = pixel});
+        send({.kind = InputEvent::FingerDown, .pixel = pixel}, framesDown);
         send({.kind = InputEvent::FingerUp, .pixel = pixel});
     }
     /// A finger draws its way.
@@ -75,7 +75,7 @@ TEST_P(SquadronOrdersTest, AHastyOrderIsForWhomThePlayerHasSeenThereUnlessSomebo
         const Vector3 now = *BattlePointer::project(game, seen);
         ASSERT_FALSE(swallows.targetOfOrder(now));
         const ShipController& meant = isAnotherThere ? raider(now) : prey;
-        attackAt(now);
+        attackAt(now, isAnotherThere ? 1 : 12);
         game.runFrames(3);
         EXPECT_EQ(swallows.focusTarget(), &meant.object());
     }

@@ -91,7 +91,9 @@ void KBMInputController::readMouse() {
     }
     if (input.wheel().y != 0) turnWheel(input.wheel().y);
     if (!isMoveMode()) {
-        if (input.pressed("middle button") && point) battleUI<TargetUIController>().confirmPressAndHold(*point);
+        if (input.pressed("middle button"))
+            if (const auto place = BattlePointer::aimAt(engine(), input.pointer()))
+                battleUI<TargetUIController>().confirmPressAndHold(*place);
     } else if (input.held("middle button") || (chartPress && chartPress->isPull)) {
         BattlePointer::pull(engine(), input.pointerMoved());
         panLook = "drag_active";
