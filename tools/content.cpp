@@ -3,6 +3,7 @@
 
 #include "devtools/content/content_checks.h"
 #include "engine/base/log.h"
+#include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 
 /// Checks everything that the game loads, or only what is named: tools/content [check ...]
@@ -17,6 +18,7 @@ int main(int count, char** names) try {
         std::printf("%s: ", check.name);
         std::fflush(stdout);  // so that one which crashes is named
         content::Faults faults;
+        Random::seed(1);  // scenes draw lots, and each run says the same
         content::collect(faults, [&] { faults = check.run(); });
         found += faults.size();
         std::printf("%s\n", faults.empty() ? "all well" : (std::to_string(faults.size()) + " faults").c_str());

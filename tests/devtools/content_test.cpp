@@ -142,6 +142,8 @@ TEST_F(ContentTool, TellsEachMistakeInOneLine) {
         {"Defaults/Outlaws/Pickup/repairs.json", R"("pickup":)", R"("obstacle":)",
          "Defaults/Outlaws/Pickup/repairs.json: has nothing of what is drawn from Defaults/Outlaws/Pickup/"},
         {drift, R"("ice_1")", R"("iec_1")", "Defaults/Outlaws/Obstacle/ice.json: there is no iec_1 to drift in"},
+        {"Levels/Runs/tutorial.json", R"("forwardNeighbors": { "3-0")", R"("forwardNeighbors": { "3-1")",
+         "Levels/Runs/tutorial.json: 2-0 leads to 3-1, which is not there"},
         {map, R"("turretLoadout": [], )", "",
          "e0m0.json: E0M0Controller.designator[0]: there is no mount for its last gun"},
         {dialogue, R"(id="start")", R"(id="begin")",

@@ -4,6 +4,7 @@
 
 #include "devtools/content/content_checks.h"
 #include "engine/data/enum_values.h"
+#include "engine/data/json.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/engine.h"
 #include "engine/files/resources.h"
@@ -147,6 +148,16 @@ static void checkFolder(content::Faults& faults, const std::string& map) {
         faults.push_back(map + ": no mission or hazard is called " + folder + ", so it is never drawn");
 }
 
+/// The way through the sector that is laid down. What is drawn for it comes from the lists, which are checked whole.
+static void checkTutorialRun(content::Faults& faults) {
+    const std::string file = "Levels/Runs/tutorial.json";
+    const Outlaws::Sector sector = fromJson<Outlaws::Session>(resources::require(file), file).currentSector.value();
+    for (const Outlaws::MapNode& node : sector.map)
+        for (auto& [next, place] : node.forwardNeighbors)
+            if (!OutlawsRun::findNode(sector, next))
+                faults.push_back(file + ": " + node.nodeName + " leads to " + next + ", which is not there");
+}
+
 content::Faults content::checkMissions() {
     Faults faults;
     Engine engine(resources::templateFolders());
@@ -167,10 +178,7 @@ content::Faults content::checkMissions() {
     for (std::string folder : {"Levels/Missions", "Levels/Outlaws", "Defaults/Outlaws"})
         for (auto& file : resources::list(folder, ".json"))
             collect(faults, [&] { checkMission(faults, *Mission::fromJson(file.substr(0, file.rfind('.'))), engine); });
-    collect(faults, [&] {
-        if (!OutlawsRun::isWhole(*OutlawsRun::begin(OutlawsGameMode::Tutorial).currentSector))
-            faults.push_back("Levels/Runs/tutorial: its sector cannot be travelled");
-    });
+    collect(faults, [&] { checkTutorialRun(faults); });
     for (auto& map : resources::list("Maps", ".json")) checkFolder(faults, map);
     for (MissionType type : valuesOf<MissionType>())
         if (type != MissionType::Freeport && !OutlawsMissionsManager::missionMaps(type).empty() &&
