@@ -134,12 +134,15 @@ static std::string whatIs(const Widget& widget) {
     return widget.name + widget.tap + std::to_string(widget.shownItem());
 }
 
+/// What Escape presses leads back. The same button may stand on the page to which it leads, and leads on from there.
+static bool leadsBack(const Widget& widget) { return std::ranges::count(widget.keys(), "escape"); }
+
 bool Hands::isEcho(Vector2 at) const {
     constexpr float longest = 0.3f, longestThroughGap = 0.5f;
     const Widget* here = tappableAt(at);
     const bool isSecond =
         lastPress.age < (here ? longest : longestThroughGap) && distance(at, lastPress.at) < mostForATap;
-    return isSecond && !lastPress.what.empty() && (!here || whatIs(*here) != lastPress.what);
+    return isSecond && !lastPress.what.empty() && (!here || whatIs(*here) != lastPress.what || leadsBack(*here));
 }
 
 Vector2 Hands::meantBy(Vector2 finger) const {

@@ -58,7 +58,7 @@ private:
     Widget* tappableAt(Vector2 place) const;
     Widget* findTap(Widget& widget, const std::string& what, int& number) const;
     /// Whether it is the second half of a double click, and what the first has pressed is no longer here: something
-    /// else has come up, or the way to the game is open.
+    /// else has come up, the way to the game is open, or the way back starts from another page.
     bool isEcho(Vector2 at) const;
     /// Whether this is a finger. On a phone, the mouse stands for one.
     bool isFinger(int64_t number) const;

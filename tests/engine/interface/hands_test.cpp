@@ -72,6 +72,19 @@ TEST_F(InterfaceTest, ADoubleClickDoesNotReachTheItemThatMovesUp) {
     }
 }
 
+TEST_F(InterfaceTest, ADoubleClickOnTheWayBackGoesBackOnce) {
+    write(R"({ "name": "Back", "tap": "back", "key": "escape", "size": [100, 40] })");
+    int pages = 3;
+    screen->on("back", [&] { --pages; });
+    screen->show(ui());
+    frames(1);
+    for (auto [pause, left] : {std::pair{0, 2}, {0, 2}, {20, 1}}) {
+        frames(pause);
+        tap(widget("Back"));
+        EXPECT_EQ(pages, left);
+    }
+}
+
 TEST_F(InterfaceTest, ADoubleClickDoesNotFallThroughWhatItsFirstHalfCloses) {
     write(R"({ "children": [
         { "name": "Close", "set": "page=Missile", "show": "$page=Gun", "at": "top-left", "size": [100, 40] },
