@@ -30,12 +30,17 @@
 #include "engine/interface/widgets/widget.h"
 #include "engine/math/random.h"
 #include "foundation/constants.h"
+#include "foundation/find_by.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/prefs_service.h"
 #include "foundation/scenes/scene_loading_service.h"
+#include "hangar/items/turret_inventory.h"
+#include "hangar/progress/fleet_ranks.h"
+#include "hangar/ship_editing_session.h"
 #include "menus/instant_action.h"
 #include "ships/ship_controller.h"
+#include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
 
 static const char* const help = R"(bot BATTLES [option …]
@@ -48,7 +53,8 @@ static const char* const help = R"(bot BATTLES [option …]
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
-  --levels S,G,M  the ship has so many upgrades, and its guns and missiles these levels: 34,5,7 is three hours of play
+  --levels S,G,M  the ship has so many upgrades and the guns that go with them, and guns and missiles have these levels:
+                  34,5,7 is three hours of play
   --hard       the mission is at its hard difficulty
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --wild       somebody else clicks and presses keys at random meanwhile, skips and pauses
@@ -153,20 +159,50 @@ private:
             if (ship.prefabName != report.ship) continue;
             ship.isUnlocked = true;
             upgrade(ship);
-            return PrefsService::setCurrentPlayerShip(ship);
+            PrefsService::setCurrentPlayerShip(ship);
+            if (options.shipLevels > 0) mountGuns(ship.prefabName);
+            return upgradeWeapons();
         }
     }
 
-    /// As somebody does who buys what helps in a fight, a little of everything.
+    /// As somebody does who buys what helps most in a fight, as far as it goes, and then the next.
     void upgrade(Ship& ship) const {
-        constexpr ShipStat worthwhile[]{ShipStat::MaxHp,          ShipStat::ArmorDmgResist, ShipStat::MaxTurretCapacity,
-                                        ShipStat::ArmorHpForward, ShipStat::ArmorHpLeft,    ShipStat::ArmorHpRight,
-                                        ShipStat::MaxForwardSpeed};
-        for (int level = 0; level < options.shipLevels; ++level)
-            ++ship.statUpgradeLevels[worthwhile[size_t(level) % std::size(worthwhile)]];
-        ship.display.level += options.shipLevels;
+        using enum ShipStat;
+        constexpr ShipStat byUse[]{MaxHp,           MaxTurretCapacity, ArmorDmgResist, ArmorHpForward, ArmorHpLeft,
+                                   ArmorHpRight,    MaxForwardSpeed,   ArmorHpBack,    SubsystemsHp,   MaxAp,
+                                   ApRegen,         SubsystemsRepair,  RotateSpeed,    ForwardAccel,   MaxAmmoCapacity,
+                                   SubsystemsBoost, CollisionDmgResist};
+        const int level = ship.display.level + options.shipLevels;
+        for (ShipStat stat : byUse)
+            while (ship.display.level < level &&
+                   ship.getStatLevelMultiplier(stat) < ShipExtensions::getStatMaxMultiplier(stat)) {
+                ++ship.statUpgradeLevels[stat];
+                ++ship.display.level;
+            }
+    }
+
+    /// A gun for each slot that is empty, then the heavier kind of each gun, as far as her turret capacity and the
+    /// player's fleet rank allow.
+    static void mountGuns(const std::string& ship) {
+        FleetRanks::claimAll();
+        ShipEditingSession session;
+        session.show(ship);
+        TurretInventory guns(session);
+        auto mount = [&](const std::string& kind, int slot) {
+            const Turret* model = findBy(PrefsService::playableTurrets(), kind, &Turret::prefabName);
+            if (!model) return;
+            const Turret gun = newlyOwned(*model);
+            PrefsService::addToOwnedTurrets(gun);
+            guns.equip({.key = gun.itemId, .slot = slot});
+        };
+        for (const HangarItem& slot : guns.slots())
+            if (slot.key.empty()) mount("player_turret_gatling", slot.slot - 1);
+        for (const HangarItem& slot : guns.slots()) mount(slot.kind + "_2", slot.slot - 1);
+    }
+
+    void upgradeWeapons() const {
         std::vector<Turret> guns = PrefsService::playableTurretsOwned();
-        for (Turret& gun : guns) gun = Turret::getAtLevel(options.gunLevel, gun);
+        for (Turret& gun : guns) gun = Turret::getAtLevel(std::min(options.gunLevel, gun.upgrade.maxLevel), gun);
         PrefsService::updateInOwnedTurrets(guns);
         std::vector<Projectile> missiles = PrefsService::playableProjectiles();
         for (Projectile& missile : missiles) missile = Projectile::getAtLevel(options.missileLevel, missile);
