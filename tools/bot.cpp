@@ -39,6 +39,7 @@
 #include "hangar/progress/fleet_ranks.h"
 #include "hangar/ship_editing_session.h"
 #include "menus/instant_action.h"
+#include "missions/frame/enemy_waves.h"
 #include "ships/ship_controller.h"
 #include "ships/ship_extensions.h"
 #include "ships/ship_instance_manager.h"
@@ -50,6 +51,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --run MODE   whole Outlaws runs instead of battles: Tutorial, Normal, Hard or OneShot. "bot 3 --run Hard"
   --threat N   with --run and a generated --mission: that battle alone, the first of such a run, in a sector of that threat
   --story      the player has finished the story, so that runs bring all kinds of ships
+  --heavy      only battles with a heavy ship among the kinds that are drawn: seeds that bring none are left out
   --list       prints the name of every mission there is
   --seed N     that of the first battle; the others count on from there. "bot 1 --seed 37" replays one
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
@@ -71,7 +73,7 @@ struct Options {
     int shipLevels = 0, gunLevel = 1, missileLevel = 1;
     /// None for whole runs.
     std::optional<int> threat;
-    bool isStoryTold = false;
+    bool isStoryTold = false, needsHeavyShip = false;
 
     bool playsWholeRuns() const { return run != OutlawsGameMode::Unknown && !threat; }
 };
@@ -108,6 +110,15 @@ struct Report {
     }
 };
 
+static const char* shipFor(const Options& options, int seed) {
+    const auto& ships = enumValues(enumCodes(ShipPrefab{}));
+    if (options.ship.empty() && !options.mission.empty()) return shipFor({.ship = "player_orca"}, seed);
+    if (options.ship.empty()) return ships[size_t(seed) % ships.size()].first.c_str();
+    for (auto& [name, number] : ships)
+        if (name == options.ship) return name.c_str();
+    throw std::runtime_error("the player has no ship " + options.ship);
+}
+
 /// Seconds of the game.
 static constexpr double longestBattle = 20 * 60;
 /// Seconds of the machine for a whole process: while it computes, and in all.
@@ -117,6 +128,8 @@ static constexpr unsigned mostComputing = 300, mostComputingInRun = 3000, mostWa
 class Session {
 public:
     Session(const Options& options, Report& report) : options(options), report(report) {
+        if (options.isStoryTold) MissionList::tellStory();
+        if (options.needsHeavyShip) findHeavyShip();
         auto& bot = game.scenes.lasting().create("bot").add<BotPlayer>();
         bot.moves = bot.fires = !options.idle;
         bot.skips = report.seed % 2 == 0;
@@ -126,7 +139,6 @@ public:
     /// Templates, and a first battle that is given up at once, make all that is made once and stays. What the second
     /// battle leaves behind is a leak.
     void play() {
-        if (options.isStoryTold) MissionList::tellStory();
         if (options.threat) return playInRun();
         for (const std::string& name : game.templates.names()) game.templates.get(name);
         for (auto& [name, kind] : ui::WidgetKind::all()) kind.fields();
@@ -144,12 +156,32 @@ public:
     }
 
 private:
+    /// Goes on to the next seed that nobody else plays until one brings a heavy ship.
+    void findHeavyShip() {
+        constexpr int mostSeeds = 1000;
+        for (int i = 0; i < mostSeeds; ++i, report.seed += options.battles) {
+            Random::seed(uint64_t(report.seed));
+            if (!std::ranges::any_of(drawBattle().mission.enemies, EnemyWaves::isHeavy)) continue;
+            report.ship = shipFor(options, report.seed);
+            return;
+        }
+        throw std::runtime_error("no such battle has a heavy ship");
+    }
+
+    BattleLaunch drawBattle() const {
+        if (options.threat) return MissionList::launchInRun(options.mission, options.run, *options.threat);
+        if (options.mission.empty()) return {.mission = InstantAction::generateMission(), .isInstantAction = true};
+        BattleLaunch launch = MissionList::launchOf(options.mission);
+        if (options.hard) launch.mission.difficulty = MissionDifficulty::Hard;
+        return launch;
+    }
+
     /// The way back leads into the run. Whoever plays whole ones looks for what is left behind there.
     void playInRun() {
         chooseShip();
         player.awaitScene(Constants::Scene::MenuScene);
         Random::seed(uint64_t(report.seed));
-        MissionList::launchInRun(options.mission, options.run, *options.threat).start();
+        drawBattle().start();
         awaitHelm();
         fight();
     }
@@ -211,13 +243,7 @@ private:
 
     void enterBattle() {
         player.awaitScene(Constants::Scene::MenuScene);
-        if (options.mission.empty()) {
-            InstantAction::start(false);
-        } else {
-            BattleLaunch launch = MissionList::launchOf(options.mission);
-            if (options.hard) launch.mission.difficulty = MissionDifficulty::Hard;
-            launch.start();
-        }
+        drawBattle().start();
         awaitHelm();
     }
 
@@ -509,21 +535,13 @@ static Options read(int count, char** words) {
         else if (word == "--run") options.run = modeCalled(next());
         else if (word == "--threat") options.threat = std::stoi(next());
         else if (word == "--story") options.isStoryTold = true;
+        else if (word == "--heavy") options.needsHeavyShip = true;
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word + "\n" + help);
         else options.battles = std::stoi(word);
     }
     return options;
-}
-
-static const char* shipFor(const Options& options, int seed) {
-    const auto& ships = enumValues(enumCodes(ShipPrefab{}));
-    if (options.ship.empty() && !options.mission.empty()) return shipFor({.ship = "player_orca"}, seed);
-    if (options.ship.empty()) return ships[size_t(seed) % ships.size()].first.c_str();
-    for (auto& [name, number] : ships)
-        if (name == options.ship) return name.c_str();
-    throw std::runtime_error("the player has no ship " + options.ship);
 }
 
 int main(int count, char** words) try {

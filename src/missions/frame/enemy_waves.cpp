@@ -61,6 +61,11 @@ static float weightOf(const Ship& ship) {
     return (plain ? *plain : ship).getMaxHp() / hullOfRaider;
 }
 
+bool EnemyWaves::isHeavy(const Ship& ship) {
+    constexpr float leastRaiders = 5;
+    return weightOf(ship) > leastRaiders;
+}
+
 void EnemyWaves::suit(const std::vector<Ship>& ships) {
     if (ships.empty()) return;
     float root = 0, lightest = std::numeric_limits<float>::max();

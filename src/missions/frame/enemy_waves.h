@@ -35,6 +35,9 @@ public:
     /// For the ships that it draws from: its numbers are meant for raiders, and the heavier others are, the fewer come.
     void suit(const std::vector<Ship>& ships);
 
+    /// Whether such a ship is a fight of its own, and no raider.
+    static bool isHeavy(const Ship& ship);
+
     using Ships = std::vector<ShipController*>;
     /// Sends a wave now, whatever is on the field. Ships for which there is no place stay away, and a wave without any
     /// does not count. All waves come from here, so a mission with waves of its own derives from this.
