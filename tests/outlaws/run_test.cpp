@@ -8,6 +8,7 @@
 #include "engine/math/random.h"
 #include "foundation/defaults_service.h"
 #include "foundation/records/outlaws_session.h"
+#include "foundation/records/owned_items.h"
 #include "foundation/records/player_profile.h"
 #include "foundation/records/turret.h"
 #include "foundation/saves/io_service.h"
@@ -190,6 +191,7 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     const size_t owned = PrefsService::loadTurretsOwned(false).size();
     const double before = money();
     begin(OutlawsGameMode::OneShot);
+    PrefsService::addToOwnedTurrets(newlyOwned(*Turret::named("player_turret_gatling_2")));
     fightNext(false);
     EXPECT_FALSE(saved().isEmpty()) << "it waits until he has chosen, also when the game is closed meanwhile";
     world.scenes.change("OutlawsMapScene");
@@ -199,6 +201,8 @@ TEST_F(OutlawsRunTest, OfAOneShotRunThePlayerKeepsWhatHeHasChosen) {
     const RewardSelectModel& choice = the<RewardSelectUIController>().model;
     const int64_t all = choice.money;
     EXPECT_TRUE(choice.card && choice.seenLoot == choice.loot.front().key) << "something is looked at from the start";
+    EXPECT_EQ(std::pair(choice.loot.front().hindranceNumber, choice.loot.back().hindranceNumber), std::pair(0, 2))
+        << "the rank before which he cannot use it";
     tap("loot");
     const int worth = choice.worth;
     ASSERT_GT(worth, 0);

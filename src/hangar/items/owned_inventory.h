@@ -108,6 +108,12 @@ public:
                });
     }
 
+    /// Whether the kind of a piece is unlocked. The player also finds pieces of kinds that are not.
+    static bool isUnlocked(const Item& item) {
+        const Item* kind = findBy(Store::kinds(), item.prefabName, &Item::prefabName);
+        return kind && kind->isUnlocked;
+    }
+
 protected:
     virtual HangarItem row(const Item& item) const = 0;
     virtual int buyPrice(const Item& kind) const = 0;
@@ -131,11 +137,6 @@ protected:
     const Item* inSlot(int slot) const {
         auto& loadout = Store::loadout(session.ship());
         return slot >= 0 && size_t(slot) < loadout.size() ? find(loadout[size_t(slot)].itemId) : nullptr;
-    }
-    /// Whether the kind of a piece is unlocked. The player also finds pieces of kinds that are not.
-    static bool isUnlocked(const Item& item) {
-        const Item* kind = findBy(Store::kinds(), item.prefabName, &Item::prefabName);
-        return kind && kind->isUnlocked;
     }
     static bool isFree(const Item& item) { return item.shipPrefabName.empty() && isUnlocked(item); }
     /// Puts a piece into the record of a ship, which may be there only to try it out. Without a key it empties the

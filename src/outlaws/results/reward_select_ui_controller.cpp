@@ -55,16 +55,20 @@ void RewardSelectUIController::loadLootAndConvertUpgrades(const Outlaws::Session
     model.upgradeKits = upgrades.upgradeKits;
     for (const Reward& reward : pay)
         (reward.type == ResourceType::UpgradeKit ? model.upgradeKits : model.money) += reward.amount();
+    auto add = [this](const auto& inventory, const auto& piece, LootTab kind, int worth) {
+        HangarItem row = inventory.card(piece.itemId).item;
+        row.isNew = false;
+        if (!inventory.isUnlocked(piece)) showLock(row);  // at home it lies in storage until then
+        items.push_back({row, piece.asReward(), kind, worth});
+    };
     for (const Turret& turret : PrefsService::loadTurretsOwned(true)) {
         model.money += turret.fullBuyPrice();
-        items.push_back({turrets.card(turret.itemId).item, turret.asReward(), LootTab::Turret, turret.fullBuyPrice()});
+        add(turrets, turret, LootTab::Turret, turret.fullBuyPrice());
     }
     for (const Ability& module : PrefsService::loadAbilitiesOwned(true)) {
         model.money += module.buyPrice;
-        if (module.isUnique) continue;
-        items.push_back({modules.card(module.itemId).item, module.asReward(), LootTab::Module, module.buyPrice});
+        if (!module.isUnique) add(modules, module, LootTab::Module, module.buyPrice);
     }
-    for (Item& item : items) item.row.isEquipped = item.row.isNew = false;
 }
 
 /// Shows or hides the results, and the purse of the run, which is of no more use.
