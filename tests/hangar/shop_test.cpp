@@ -33,6 +33,13 @@ TEST_F(ShopTest, WhatIsSoldIsGoneOnce) {
     EXPECT_FALSE(turrets.sell(gift)) << "what came with the ship does not come back";
 }
 
+TEST_F(ShopTest, MarksTheMissilesThatAreAboard) {
+    auto isAboard = [&] { return ammo.sellable().at(0).isEquipped; };
+    EXPECT_TRUE(isAboard());
+    ammo.unequip(1);
+    EXPECT_FALSE(isAboard());
+}
+
 TEST_F(ShopTest, SaysWhenAKindCanBeHad) {
     std::vector<HangarItem> goods = turrets.forSale();
     auto rail = std::ranges::find(goods, "player_turret_gatling_2", &HangarItem::kind);

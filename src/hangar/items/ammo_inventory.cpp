@@ -1,5 +1,7 @@
 #include "hangar/items/ammo_inventory.h"
 
+#include <algorithm>
+
 #include "foundation/find_by.h"
 #include "foundation/records/projectile.h"
 #include "foundation/records/ship.h"
@@ -164,9 +166,14 @@ std::vector<HangarItem> AmmoInventory::forSale() const {
 
 std::vector<HangarItem> AmmoInventory::sellable() const {
     std::vector<HangarItem> rows;
-    for (const Projectile& missile : PrefsService::playableProjectiles())
-        if (missile.isPurchased && missile.prefabName != plainMissile)
-            rows.emplace_back(row(missile)).price = missile.sellPrice();
+    for (const Projectile& missile : PrefsService::playableProjectiles()) {
+        if (!missile.isPurchased || missile.prefabName == plainMissile) continue;
+        HangarItem& kind = rows.emplace_back(row(missile));
+        kind.price = missile.sellPrice();
+        kind.isEquipped = std::ranges::any_of(PrefsService::playableShips(), [&](const Ship& ship) {
+            return ship.isUnlocked && ship.ammoLoadout.contains(kind.key);
+        });
+    }
     return rows;
 }
 
