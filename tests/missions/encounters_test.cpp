@@ -1,6 +1,7 @@
 #include "battle/field/pickup_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
+#include "battle_ui/overlays/alert_ui_controller.h"
 #include "battle_ui/overlays/pause_menu_ui_controller.h"
 #include "combat/battle_environment_service.h"
 #include "combat/cutscene.h"
@@ -327,6 +328,21 @@ TEST_F(EncountersTest, ATransportComesLeavesAndWaitsForStories) {
     EXPECT_TRUE(encounter.guest()->faction() == Faction::Neutral && encounter.guest()->turretsOff.held());
     Handle transport(*Handle<ShipController>(encounter.guest()));
     EXPECT_TRUE(waitFor([&] { return !transport; }, 300));
+}
+
+TEST_F(EncountersTest, WhoLandsInTheMiddleOfAStorySpeaksAfterIt) {
+    for (Modifier visitor : {Modifier::Mercenary, Modifier::ArmedTransport}) {
+        begin(visitor);
+        ASSERT_TRUE(waitFor([this] { return the<EncounterController>().guest(); }, 120));
+        const AlertModel& radio = the<AlertUIController>().model;
+        {
+            Cutscene story;
+            const int said = radio.speeches;
+            run(20);
+            EXPECT_EQ(radio.speeches, said);
+        }
+        EXPECT_TRUE(waitFor([&] { return radio.isSpeaking; }, 1));
+    }
 }
 
 TEST_F(EncountersTest, WhoSinksTheTransportAfterHisVictoryHasTheTimeToOpenItsCrate) {

@@ -51,6 +51,7 @@ Routine EncounterController::flyIn(Ship record, Vector3 place) {
     guest.object().add<GuestSign>().isPointedAt = true;
     Routine flight = ShipArrival::animateShipSpawn(guest, place, {.delay = 0});
     co_await flight;
+    co_await until([this] { return !isThere() || !Cutscene::isActive(); });
     if (!isThere()) co_return;
     sign().isPointedAt = false;
     engine().effects.play("radar_ping", {.position = guest.transform().position(), .scale = pingScale});

@@ -29,7 +29,8 @@ protected:
     /// A place so many units from a point, in any direction in which he has room and the player can fly to him, but at
     /// no buoy: there he would be in the way.
     Vector3 landingPlace(Vector3 middle, float away) const;
-    /// The guest drops onto the ice beside a point. An arrow leads there until he has landed.
+    /// The guest drops onto the ice beside a point. An arrow leads there until he has landed. He interrupts no story:
+    /// this ends after it.
     Routine flyIn(Ship record, Vector3 place);
     bool isThere() const;
     GuestSign& sign() const;
