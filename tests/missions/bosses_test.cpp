@@ -1,6 +1,7 @@
 #include "abilities/modules/aimed_turret_fire_ability_controller.h"
 #include "abilities/modules/bomb_launch_ability_controller.h"
 #include "battle/background_music_service.h"
+#include "battle/field/escape_pod_controller.h"
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/dialogue/scenario_ui_controller.h"
 #include "battle_ui/displays/escape_timer_ui_controller.h"
@@ -229,8 +230,12 @@ TEST_F(BossesTest, WhoIsLeftOfTheTrioPlaysLouder) {
         after(pickup, 0.1, [&] { takings += pickup.kind == PickupKind::Money ? pickup.maxAmount : 0; });
     });
     sink(boss());
-    run(2);
+    run(10);
     EXPECT_EQ(takings, 75000);
+    for (auto* boat : world.scene().all<EscapePodController>())
+        boat->require<ShipController>().receive({.roll = {1000}});
+    run(3);
+    EXPECT_EQ(world.scene().all<EscapePodController>().size(), 3u) << "each of them still has something to say";
 }
 
 TEST_F(BossesTest, ARaiderAmongTheTrioOnlyGuardsTheMaestro) {

@@ -1,6 +1,7 @@
 #include "missions/bosses/boss_el_trio_mission_controller.h"
 
 #include "battle/field/pickup_controller.h"
+#include "battle/field/ship_escape_pod_controller.h"
 #include "battle/field/ship_loot_drop_controller.h"
 #include "battle/mission_config_service.h"
 #include "combat/cutscene.h"
@@ -80,6 +81,11 @@ void BossElTrioMissionController::spawnTrio() {
         if (kind.find("enemy_raider") != std::string::npos) protectBoss(*escort);
         escort->onDestroyed.subscribe(*this, [this, kind] { onEscortDestroyed(kind); });
     }
+    for (ShipController* unit : players())
+        unit->require<ShipEscapePodController>().onEscapePodsLaunched.subscribe(
+            *this, [this](const std::vector<ShipController*>& boats) {
+                for (ShipController* boat : boats) boat->damageOff.hold(*this);  // the last words are theirs
+            });
 }
 
 /// The escort stays near the boss, and only ever fires at missiles.
@@ -124,7 +130,7 @@ void BossElTrioMissionController::onEscortDestroyed(const std::string& kind) {
 
 Routine BossElTrioMissionController::mourn(std::string line) {
     co_await say(line);
-    say("buff_confirm");
+    if (!players().empty() && !isTruce()) say("buff_confirm");
 }
 
 void BossElTrioMissionController::onBossDamageLevelUpdate(PersistentDamageLevel level) {
