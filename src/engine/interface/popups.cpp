@@ -164,6 +164,7 @@ void Popups::choose(Widget& from, const std::vector<std::string>& texts, int cho
     dropDown = from;
     thenChoose = std::move(then);
     options.show(interface);
+    if (size_t(chosen) < texts.size()) options.reveal("Offered#" + std::to_string(chosen));
 }
 
 void Popups::closeOptions() {

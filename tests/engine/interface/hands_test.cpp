@@ -40,6 +40,27 @@ TEST_F(InterfaceTest, ControlsWriteIntoTheModel) {
     EXPECT_EQ(screen->model.choice, 1);
 }
 
+TEST_F(InterfaceTest, ALongDropDownOpensAtWhatIsChosen) {
+    std::string options = R"("btn_buy")";
+    for (int i = 0; i < 40; ++i) options += R"(, "btn_next")";
+    write(
+        R"({ "children": [ { "name": "Choice", "use": "DropDown", "at": "top-left", "size": [200, 32], "value": "choice",
+        "options": [)" +
+        options + "] } ] }");
+    screen->on("changed", [] {});
+    for (int chosen : {-1, 30}) {
+        screen->model.choice = chosen;
+        screen->show(ui());
+        frames(1);
+        tap(widget("Choice"));
+        const ui::Widget& offered = *ui().find("Offered");
+        const ui::Widget& inSight = *offered.children[size_t(std::max(0, chosen))];
+        EXPECT_TRUE(offered.parent->box.contains(inSight.box.centre())) << chosen;
+        tap({1, 700});  // outside
+        frames(20);
+    }
+}
+
 TEST_F(InterfaceTest, ADoubleClickDoesNotReachWhatItsFirstHalfBringsUp) {
     write(R"({ "size": [600, 300], "children": [
         { "name": "Start", "set": "page=Missile", "show": "$page=Gun", "at": "top-fill", "size": [0, 40] },
