@@ -857,4 +857,15 @@ TEST_F(InterfaceTest, ASpotlightLeadsToAWidgetOfAnotherScreen) {
     EXPECT_LT(ui().paint().vertices.size(), lit - 16) << "neither panel nor shade nor arrow";
 }
 
+TEST_F(InterfaceTest, TheArrowOfASpotlightStaysOnTheScreen) {
+    show(
+        R"({ "children": [ { "panel": "card", "at": "fill" }, { "name": "Fuel", "at": "top-right", "size": [100, 50] } ] })");
+    auto guided = std::move(screen);
+    show(
+        R"({ "spotlight": "Fuel", "children": [ { "name": "Arrow", "icon": "pointer_offscreen", "size": [20, 20] } ] })");
+    frames(1);
+    const ui::Box arrow = widget("Arrow").box;
+    EXPECT_TRUE(arrow.shared({{}, ui().size()}) == arrow) << "though something lies on every side";
+}
+
 }  // namespace interface_test

@@ -53,7 +53,7 @@ void Spotlight::drawAll(Painter& painter, State inherited) {
     Widget::drawAll(painter, inherited);
 }
 
-/// Over the widget, under it or beside it: where it lies on nothing else that it could mean.
+/// Over the widget, under it or beside it: where it lies on nothing else that it could mean, or at least on the screen.
 void Spotlight::placeArrow(const Box& lit) {
     auto* arrow = dynamic_cast<Icon*>(find("Arrow"));
     if (!arrow) return;
@@ -63,12 +63,11 @@ void Spotlight::placeArrow(const Box& lit) {
         const Vector2 centre = lit.centre() + side * reach;
         return Box{centre - half, centre + half};
     };
-    auto isFree = [&](Vector2 side) {
-        const Box place = at(side);
-        return place.shared(screen) == place && place.isClearOf(kit->panels);
-    };
+    auto isOnScreen = [&](Vector2 side) { return at(side).shared(screen) == at(side); };
+    auto isFree = [&](Vector2 side) { return isOnScreen(side) && at(side).isClearOf(kit->panels); };
     const Vector2 over(0, -1), sides[]{over, {0, 1}, {-1, 0}, {1, 0}};
-    const auto found = std::ranges::find_if(sides, isFree);
+    auto found = std::ranges::find_if(sides, isFree);
+    if (found == std::end(sides)) found = std::ranges::find_if(sides, isOnScreen);
     const Vector2 side = found == std::end(sides) ? over : *found;
     arrow->angle = glm::degrees(std::atan2(-side.x, side.y));
     arrow->arrange(at(side));
