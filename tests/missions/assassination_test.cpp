@@ -4,6 +4,7 @@
 #include "engine/interface/interface.h"
 #include "missions/frame/capture_zone_controller.h"
 #include "missions/generated/assassination_mission_controller.h"
+#include "missions/generated/outlaws_missions_manager.h"
 #include "ships/flight/ship_movement_controller.h"
 #include "ships/hull/damage.h"
 #include "ships/hull/ship_subsystems_controller.h"
@@ -131,6 +132,16 @@ TEST_F(AssassinationTest, EachShipOfTheLargestGroupHasANameOfItsOwn) {
     for (const Handle<ShipController>& ship : script().initialEnemies()) names.insert(ship->ship.display.name);
     EXPECT_EQ(names.size(), script().initialEnemies().size());
     EXPECT_FALSE(names.contains(""));
+}
+
+TEST_F(AssassinationTest, NobodyBeginsInARock) {
+    constexpr float largestShip = 20;
+    for (const std::string& map : OutlawsMissionsManager::missionMaps(MissionType::Assassination)) {
+        play(harmless({"Maps/Assassination/" + map}));
+        for (const Pose& place : script().placesIn(script().initialEnemySpawns))
+            EXPECT_TRUE(world.physics.overlap(place.position, largestShip, {.layers = {"Obstacle"}}).empty())
+                << map << " at " << place.position.x << ", " << place.position.z;
+    }
 }
 
 TEST_F(AssassinationTest, HeFleesSoonerTheMoreDangerousTheSectorIs) {
