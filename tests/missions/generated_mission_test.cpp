@@ -18,6 +18,7 @@
 #include "npc/npc_movement_controller.h"
 #include "npc/squadrons/fighter_groups.h"
 #include "ships/conditions/ship_aux_power_controller.h"
+#include "ships/flight/ship_arrival.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/player_weapon_controller.h"
 #include "weapons/weapon_disguise_controller.h"
@@ -245,6 +246,18 @@ TEST_F(GeneratedMissionTest, ThePaymasterComesAsFreightAndShowsHisGunsOnTheWay) 
     EXPECT_TRUE(crates.children().size() == 3 && paymaster.weaponsOff.held());
     run(1);
     EXPECT_TRUE(crates.children().empty() && !paymaster.weaponsOff.held());
+}
+
+TEST_F(GeneratedMissionTest, ThePaymasterLandsWhereThereIsNoRock) {
+    open(atNode(MissionType::TimedElimination, OutlawsGameMode::Normal));
+    ASSERT_TRUE(reach(BattleState::DidStart));
+    run(1);
+    std::vector<Pose> places = script().placesIn(script().enemyShipSpawns);
+    const Vector3 free = places.back().position;
+    places.pop_back();
+    for (const Pose& place : places) world.scene().instantiate("obstacle_rock_2", {.position = place.position});
+    ASSERT_TRUE(world.runUntil([&] { return script().vip() && script().vip()->require<ShipArrival>().landings; }, 60));
+    EXPECT_LT(distance(script().vip()->transform().position(), free), 25);
 }
 
 TEST_F(GeneratedMissionTest, ThePaymasterIsPaidForAlsoWhenHeSinksLast) {

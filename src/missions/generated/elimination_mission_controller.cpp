@@ -18,6 +18,8 @@ static const RegisterComponent<EliminationMissionController> registered;
 /// Seconds of silence before the first word, and that are left when the player is warned.
 static constexpr float openingPause = 2, warningTime = 15;
 static constexpr float roomAroundVip = 17.5f, fleeingSpeed = 2;
+/// Units around the paymaster's place in which there is no rock, if there is such a place.
+static constexpr float roomToLand = 25;
 /// Seconds for which the paymaster passes for freight.
 static constexpr double maskedSeconds = 1.75;
 /// How likely the paymaster has more aboard than money.
@@ -94,8 +96,10 @@ void EliminationMissionController::spawnEnemyVip() {
     Ship record = withPrizes(MissionDifficultyService::applyToEnemies({*enemyVip}, mission().difficulty).front(),
                              moduleChance, turretChance);
     record.display.name = getMissionStringRes("vip_title");
-    const std::vector<Pose> places = placesIn(enemyShipSpawns);
-    const Vector3 point = Random::pick(places).position;
+    std::vector<Pose> places = placesIn(enemyShipSpawns);
+    Random::shuffle(places);
+    auto isFree = [](const Pose& place) { return ShipArrival::isSafeSpawnPoint(place.position, {}, roomToLand); };
+    const Vector3 point = std::ranges::max(places, {}, isFree).position;
     vipUnit = ShipSpawnService::spawnUnit(Faction::Enemy, record, {.position = point}, {});
     ++require<EnemyWaves>().maxConcurrentEnemies;  // he takes nobody's place
     auto& mask = vipUnit->require<WeaponDisguiseController>();
