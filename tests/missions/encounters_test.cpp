@@ -11,6 +11,7 @@
 #include "missions/encounters/merchant_encounter.h"
 #include "missions/generated/elimination_mission_controller.h"
 #include "ships/flight/ship_movement_controller.h"
+#include "ships/hull/damage.h"
 #include "tests/missions/generated_fixture.h"
 #include "weapons/provoke_faction_changer.h"
 #include "weapons/weapon_disguise_controller.h"
@@ -373,15 +374,21 @@ TEST_F(EncountersTest, AnEscortThatHasLostItsTransportLeaves) {
 }
 
 TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {
-    begin(Modifier::ArmedTransport, 10);
-    auto& encounter = the<ArmedTransportEncounter>();
-    ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
-    run(18);
-    encounter.escort()->require<ProvokeFactionChanger>().provoke();
-    run(0.1);
-    for (ShipController* unit : {encounter.guest(), encounter.escort()})
-        EXPECT_TRUE(unit->faction() == Faction::Enemy && unit->npcEnabled() && !unit->turretsOff.held());
-    run(2);
-    EXPECT_TRUE(encounter.guest()->require<WeaponDisguiseController>().disguisedParts->children().empty())
-        << "it fights with its crates on";
+    for (size_t kind : {0, 1}) {
+        begin(Modifier::ArmedTransport, 10);
+        auto& encounter = the<ArmedTransportEncounter>();
+        encounter.escorts = {encounter.escorts.at(kind)};
+        ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
+        run(18);
+        ShipController& escort = *encounter.escort();
+        const Damage blow{
+            .roll = {130}, .position = escort.transform().position(), .sourceId = flagship().object().number()};
+        for (int missile = 0; missile < 3; ++missile) escort.receive(blow);
+        run(0.1);
+        for (ShipController* unit : {encounter.guest(), encounter.escort()})
+            EXPECT_TRUE(unit->faction() == Faction::Enemy && unit->npcEnabled() && !unit->turretsOff.held());
+        run(2);
+        EXPECT_TRUE(encounter.guest()->require<WeaponDisguiseController>().disguisedParts->children().empty())
+            << "it fights with its crates on";
+    }
 }
