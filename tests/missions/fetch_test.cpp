@@ -153,7 +153,12 @@ TEST_F(FetchTest, WhenTheAirIsGoneNothingIsLookedForAnyMore) {
 }
 
 TEST_F(FetchTest, TheTrapAlwaysBringsAnAmbushAndOtherWrecksHoldSupplies) {
-    begin(FetchItemType::Intel);
+    begin(FetchItemType::Intel, "BattleScene");
+    auto isWarned = [this] {
+        const auto& tasks = the<ObjectiveUIController>().data();
+        return tasks.size() == 2 && tasks[1].text.ends_with("The next is a trap");
+    };
+    EXPECT_TRUE(isWarned());
     for (Handle<ShipController> wreck : scan().wrecks) {
         if (wreck == scan().wanted || wreck == scan().trap) continue;
         const size_t before = world.scene().all<PickupController>().size();
@@ -166,6 +171,8 @@ TEST_F(FetchTest, TheTrapAlwaysBringsAnAmbushAndOtherWrecksHoldSupplies) {
     sink(*scan().trap);
     run(0.5);
     EXPECT_EQ(units().enemyInstanceCount(), 1);
+    EXPECT_FALSE(isWarned());
+    EXPECT_EQ(the<ObjectiveUIController>().data().size(), 2u) << "the search goes on";
 }
 
 TEST_F(FetchTest, MissilesOpenAWreckAndNoGunDoesItUnasked) {

@@ -100,7 +100,10 @@ void FetchMissionController::setupItemPilesObjectives() {
         spawnThief(*wreck);
     });
     trap.require<ShipLootDropController>().onDropAllItems.subscribe(
-        *this, [this, wreck = Handle(trap)] { spawnEnemyAmbush(*wreck); });
+        *this, [this, wreck = Handle(trap), wanted = Handle(real)] {
+            spawnEnemyAmbush(*wreck);
+            if (wanted && !wanted->isDeadOrDestroyed()) showSearch("objective_2_sprung");
+        });
 
     auto& scan = require<FetchScan>();
     scan.wrecks = wrecks;
@@ -163,7 +166,11 @@ Routine FetchMissionController::briefing() {
     if (const Handle<ShipController> wreck = Random::pick(wrecks))
         cutscene.show({{wreck->object(), 10}}, {.isStiff = true});
     co_await say("msg_3");
-    presentObjectives({primary(stranded ? "objective_1" : "objective_1_intel"), secondary("objective_2")});
+    showSearch("objective_2");
+}
+
+void FetchMissionController::showSearch(const std::string& hint) {
+    presentObjectives({primary(stranded ? "objective_1" : "objective_1_intel"), secondary(hint)});
 }
 
 /// Each of the conversations with the family tells of both parts, and one line in it names the right one.

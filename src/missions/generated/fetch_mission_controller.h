@@ -56,6 +56,8 @@ private:
 
     Routine briefing();
     Routine hearFamily();
+    /// The player is to find the thing; the hint says what a scan tells him.
+    void showSearch(const std::string& hint);
     /// Enemies come, once the player was told how to find the thing.
     Routine sendWaves();
     Routine findAndDeliver();
