@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/files/resources.h"
 #include "engine/math/random.h"
+#include "foundation/scenes/game_session.h"
 
 static const RegisterComponent<BackgroundMusicService> registered;
 
@@ -21,7 +22,7 @@ static int tempoOf(const std::string& clip) {
     return std::atoi(clip.c_str() + first);
 }
 
-/// A clip that keeps step with the tempo, if there is any.
+/// A clip that keeps step with the tempo, if there is any; where there is a choice, not the one of the battle before.
 static std::string randomClip(const std::string& folder, int tempo = 0) {
     std::vector<std::string> all = resources::names(folder, ".ogg"), inStep;
     std::ranges::copy_if(all, std::back_inserter(inStep), [&](const std::string& clip) {
@@ -29,7 +30,7 @@ static std::string randomClip(const std::string& folder, int tempo = 0) {
         return tempo > 0 && (own == tempo || own == 2 * tempo || 2 * own == tempo);
     });
     if (all.empty()) return {};
-    return folder + "/" + Random::pick(inStep.empty() ? all : inStep);
+    return folder + "/" + Random::another(inStep.empty() ? all : inStep, GameSession::instance()->lastClips[folder]);
 }
 
 void BackgroundMusicService::choose(const MissionAudio& audio) {

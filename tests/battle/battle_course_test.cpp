@@ -471,3 +471,14 @@ TEST_F(BattleCourse, TheMusicFollowsTheNearestEnemy) {
     EXPECT_TRUE(game.sound.length(BackgroundMusicService::instance()->currentMusicClip()) > 0)
         << "a piece that is gone";
 }
+
+TEST_F(BattleCourse, EachBattleHasAnotherSongThanTheOneBefore) {
+    std::string last;
+    for (int battles = 0; battles < 8; ++battles) {
+        open();
+        BackgroundMusicService::instance()->playMusic(BattleMusicMode::Battle);
+        const std::string song = BackgroundMusicService::instance()->currentMusicClip();
+        EXPECT_NE(song, last);
+        last = song;
+    }
+}

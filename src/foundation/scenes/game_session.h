@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <optional>
+#include <string>
 
 #include "foundation/records/mission.h"
 #include "foundation/scenes/services.h"
@@ -13,4 +15,6 @@ public:
     std::optional<Mission> missionOverride;
     /// The logo is shown once.
     bool didShowSplash = false;
+    /// The clips that chance has chosen last, by their folders.
+    std::map<std::string, std::string> lastClips;
 };
