@@ -56,18 +56,21 @@ TEST_F(PhotoTest, GivesTimeAndCameraBackAsItFoundThem) {
 
 TEST_F(PhotoTest, IsThereOnlyWhileTheBattleIsFoughtAndNobodyTalks) {
     {
-        Conversation talk("Levels/Scenarios/e1m1");
-        talk.play();
-        press("p");
-        EXPECT_FALSE(photo().isFreeCameraMode());
-    }
-    {
         Scope pause;
         TimeScaleService::freezeTime(pause);
         press("p");
         EXPECT_FALSE(photo().isFreeCameraMode());
     }
-    game.runFrames(20);
+    {
+        Conversation talk("Levels/Scenarios/e1m1");
+        talk.play();
+        press("p");
+        EXPECT_FALSE(photo().isFreeCameraMode());
+    }
+    game.runFrames(15);
+    press("p");
+    EXPECT_FALSE(photo().isFreeCameraMode()) << "the last click of a talk was one too many";
+    game.runFrames(30);
     press("p");
     EXPECT_TRUE(photo().isFreeCameraMode());
     BattleStateService::instance()->setBattleState(BattleState::WillEnd);

@@ -64,11 +64,12 @@ void FreeCameraController::onStart() {
         stage->onBattleStateChanged.subscribe(*this, [this](BattleState, BattleState) { toggleFreeCameraMode(false); });
 }
 
-/// People talk, or the player is shown something.
+/// People talk, or the player is shown something, or was until a moment ago.
 static bool isWatching() {
     auto* dialogue = ScenarioUIController::instance();
     const BattleView& view = BattleView::current();
-    return (dialogue && dialogue->conversation()) || view.skipOffers.held() || view.displaysOff.held();
+    return (dialogue && dialogue->conversation()) || view.skipOffers.held() || view.displaysOff.held() ||
+           view.displaysInert.held();
 }
 
 bool FreeCameraController::canBegin() const {
