@@ -57,6 +57,8 @@ public:
 
     /// What is being said is not seen while anybody holds this, and takes up its time again afterwards.
     Holds messagesWait;
+    /// Whether the player sees what is said or pointed at: only such seconds count for how long that is shown.
+    static bool isReadable() { return !current().messagesWait.held() && !current().paused.held(); }
     /// The picture goes black, stays so, and comes back: seconds in black, and of each change.
     Event<double, double> onFadeToBlack;
     /// Words below a cut-scene, for so many seconds or until the next ones.

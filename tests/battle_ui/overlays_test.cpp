@@ -317,12 +317,14 @@ TEST_F(OverlaysTest, ACutsceneTakesItsThingsWithIt) {
 TEST_F(OverlaysTest, NothingThatIsToldRunsOutBehindThePauseMenu) {
     begin();
     alerts().presentQuickAlert("a word", 2);
+    BattleNews::current().onItemFound.raise("a gun", ItemRarity::Elite, "");
     pass(1);
     pause().onPauseButtonPressed();
     pass(10);
     pause().onResumeButtonPressed();
     pass(0.5);
     EXPECT_TRUE(alerts().model.isQuickShown);
+    EXPECT_TRUE(game.interface->find("Found"));
     pass(1);
     EXPECT_FALSE(alerts().model.isQuickShown);
 }

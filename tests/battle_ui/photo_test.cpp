@@ -32,6 +32,7 @@ TEST_F(PhotoTest, GivesTimeAndCameraBackAsItFoundThem) {
         game.runFrames(120);
         const Vector3 before = eye().position;
         alerts.presentQuickAlert("a word", 1);
+        alerts.presentTimedAvatarAlert({.text = "a line", .duration = 1});
         press("p");
         EXPECT_TRUE(photo().isFreeCameraMode());
         EXPECT_EQ(TimeScaleService::timeScale(), 0);
@@ -43,9 +44,10 @@ TEST_F(PhotoTest, GivesTimeAndCameraBackAsItFoundThem) {
         EXPECT_FALSE(battleUI<ShipMarksUIController>().isUIVisible());
         EXPECT_TRUE(tap("time"));
         EXPECT_EQ(TimeScaleService::timeScale(), 0.5f);
+        game.runFrames(150);
         press(isMoveMode ? "p" : "escape");
         EXPECT_FALSE(photo().isFreeCameraMode());
-        EXPECT_TRUE(alerts.model.isQuickShown) << "nobody could read it";
+        EXPECT_TRUE(alerts.model.isQuickShown && alerts.model.isSpeaking) << "nobody could read it";
         EXPECT_EQ(TimeScaleService::timeScale(), 0.5f);
         EXPECT_LT(distance(eye().position, before), 3);
         EXPECT_EQ(command.isInMovementMode(), isMoveMode);

@@ -232,7 +232,7 @@ TEST_F(PrologueTest, TheOthersFightAroundHim) {
     }
 }
 
-/// Whatever happens to the battle's clock.
+/// Whatever happens to the battle's clock, and only while he watches.
 TEST_F(PrologueTest, TheGunsOfAFilmHaveToReload) {
     open(harmless({}), "BattleScene");
     SceneObject& film = world.scene().instantiate("film_e0m0_intro");
@@ -248,6 +248,12 @@ TEST_F(PrologueTest, TheGunsOfAFilmHaveToReload) {
     }
     Hold slow(world.clock.scale, 0.3f);
     film.require<PropTurrets>().firePropTurrets(15);
+    {
+        const Hold pause(BattleView::current().paused);
+        const auto before = lastShots;
+        run(15);
+        EXPECT_EQ(lastShots, before);
+    }
     run(15);
     EXPECT_GT(lastShots.size(), 10u);
 }

@@ -136,10 +136,3 @@ void InteractiveAbilityController::shakeViewAtSalvo() const {
     constexpr float amplitude = 2.5f, frequency = 100, shakeSeconds = 1;
     shakeView(amplitude, frequency, shakeSeconds);
 }
-
-Routine InteractiveAbilityController::filmSeconds(double left) {
-    while (left > Clock::rounding) {
-        co_await nextFrame();
-        if (!BattleView::current().paused.held()) left -= Clock::frameSeconds;
-    }
-}

@@ -57,8 +57,6 @@ protected:
 
     /// Shakes the picture as a salvo from all tubes does.
     void shakeViewAtSalvo() const;
-    /// Waits for so many seconds of a film: real ones, but the pause menu stops them.
-    Routine filmSeconds(double seconds);
 
 private:
     ShipController* findTarget() const;

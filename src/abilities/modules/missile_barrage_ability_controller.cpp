@@ -1,5 +1,6 @@
 #include "abilities/modules/missile_barrage_ability_controller.h"
 
+#include "combat/battle_view.h"
 #include "engine/cameras/virtual_camera.h"
 #include "engine/engine.h"
 #include "engine/math/random.h"
@@ -44,12 +45,13 @@ void MissileBarrageAbilityController::enlargeMagazines(PlayerWeaponController& w
 
 Routine MissileBarrageAbilityController::playFilm() {
     constexpr double secondsForEach = 0.125;
+    auto isGoingOn = [] { return !BattleView::current().paused.held(); };
     const Prop eye(filmCamera.get(), Prop::Kind::Shown);
     auto& camera = filmCamera->require<VirtualCamera>();
     std::vector<std::unique_ptr<Prop>> missiles;
     const std::vector<Handle<SceneObject>> tubes = ship().shotSpawns();
     for (size_t i = 0; i < tubes.size(); ++i) {
-        if (i > 0) co_await filmSeconds(secondsForEach);
+        if (i > 0) co_await secondsWhile(*this, isGoingOn, secondsForEach, Timeline::Real);
         const Handle<SceneObject> tube = tubes[i];
         const Pose mouth = tube->transform.pose();
         playSound("Sound/missile_standard_launch");

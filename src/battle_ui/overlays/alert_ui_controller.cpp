@@ -57,14 +57,6 @@ void AlertUIController::onStart() {
 
 static bool messagesWait() { return BattleView::current().messagesWait.held(); }
 
-/// The seconds left to read a message. Real time counts, but only while neither a film nor the pause menu lies over it.
-static Routine readingTime(double left) {
-    while (left > Clock::rounding) {
-        co_await nextFrame();
-        if (!messagesWait() && !BattleView::current().paused.held()) left -= Clock::frameSeconds;
-    }
-}
-
 /// An alert does not belong to who waits for it: it goes on without him.
 static Wait endOf(const Routine& alert) { return alert; }
 
@@ -104,7 +96,7 @@ Routine AlertUIController::speak(AlertMessageBlock block, bool waitsForPlayer, d
     engine().sound.play("Sound/comms_open",
                         {.channel = SoundChannel::Interface, .owner = speech, .fadeOut = soundFade});
     if (waitsForPlayer) co_await speech.read;
-    else co_await seconds(block.duration);
+    else co_await secondsWhile(*this, BattleView::isReadable, block.duration);
     playSound("Sound/comms_close");
 }
 
@@ -125,7 +117,7 @@ Wait AlertUIController::presentQuickAlert(const std::string& text, double durati
 Routine AlertUIController::callOut(double duration) {
     ++model.quickAlerts;
     playSound("Sound/ui_alert_quick");
-    co_await readingTime(duration + quickOpening);
+    co_await secondsWhile(*this, BattleView::isReadable, duration + quickOpening, Timeline::Real);
 }
 
 Wait AlertUIController::presentRedAlert() { return replace(redAlert, soundRedAlert()); }

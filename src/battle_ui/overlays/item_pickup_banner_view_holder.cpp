@@ -1,6 +1,7 @@
 #include "battle_ui/overlays/item_pickup_banner_view_holder.h"
 
 #include "combat/battle_news.h"
+#include "combat/battle_view.h"
 #include "foundation/defaults_service.h"
 
 static const RegisterComponent<ItemPickupBannerViewHolder> registered;
@@ -49,7 +50,7 @@ Routine ItemPickupBannerViewHolder::presentFinds() {
         const Find find = std::move(finds.front());
         finds.pop_front();
         present(find.itemName, find.rarity, find.icon);
-        co_await seconds(readingSeconds).inRealTime();
+        co_await secondsWhile(*this, BattleView::isReadable, readingSeconds, Timeline::Real);
     }
 }
 
@@ -74,8 +75,8 @@ void ItemPickupBannerViewHolder::present(std::string itemName, ItemRarity rarity
 }
 
 Routine ItemPickupBannerViewHolder::runOut() {
-    co_await seconds(shiningSeconds).inRealTime();
+    co_await secondsWhile(*this, BattleView::isReadable, shiningSeconds, Timeline::Real);
     model.isShining = false;
-    co_await seconds(fadingSeconds).inRealTime();
+    co_await secondsWhile(*this, BattleView::isReadable, fadingSeconds, Timeline::Real);
     dismiss();
 }

@@ -1,5 +1,6 @@
 #include "campaign/e0m0/prop_turrets.h"
 
+#include "combat/battle_view.h"
 #include "engine/drawing/model_renderer.h"
 #include "engine/math/random.h"
 #include "engine/models/model.h"
@@ -55,7 +56,7 @@ Routine PropTurrets::fire(double duration) {
             isLoadedAt = now + gun->turret.reloadTime;
             fire(*gun);
         }
-        co_await seconds(interval).inRealTime();
+        co_await secondsWhile(*this, BattleView::isReadable, interval, Timeline::Real);
     }
 }
 

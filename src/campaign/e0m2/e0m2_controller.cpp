@@ -8,6 +8,7 @@
 #include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
 #include "combat/battle_tracking_service.h"
+#include "combat/battle_view.h"
 #include "combat/on_tap_or_lmb_listener.h"
 #include "combat/player_command.h"
 #include "engine/effects/lasting_effect.h"
@@ -290,7 +291,7 @@ Routine E0M2Controller::teachModules() {
     Guide guide("Abilities");
     // Whoever aims with a module is to see how he confirms; and he has slowed the battle.
     co_await firstOf(until([] { return PlayerCommand::current().isAnyAwaitingInteraction(); }),
-                     seconds(shownFor).inRealTime());
+                     secondsWhile(*this, BattleView::isReadable, shownFor, Timeline::Real));
 }
 
 void E0M2Controller::toggleGas(bool isThere) {
@@ -318,7 +319,7 @@ Routine E0M2Controller::warmKeel() {
     Countdown countdown(getMissionStringRes("charge_cruise_title"), untilWarm, Countdown::Shown::BarAlone);
     {
         Guide guide("Escape");
-        co_await seconds(shownFor);
+        co_await secondsWhile(*this, BattleView::isReadable, shownFor);
     }
     say("objective_4");
     co_await seconds(untilSeen - shownFor);

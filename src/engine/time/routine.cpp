@@ -175,3 +175,10 @@ Routine over(Owner&, double duration, std::function<void(float)> action, Timelin
 Routine until(std::function<bool()> condition) {
     while (!condition()) co_await nextFrame();
 }
+
+Routine secondsWhile(Owner&, std::function<bool()> condition, double left, Timeline timeline) {
+    while (left > Clock::rounding) {
+        co_await nextFrame();
+        if (condition()) left -= Scheduler::current().clock.passed(timeline);
+    }
+}

@@ -83,5 +83,7 @@ Routine atEndOfFrame(Owner& owner, std::function<void()> action);
 Routine over(Owner& owner, double duration, std::function<void(float part)> action, Timeline timeline = Timeline::Game);
 /// Waits until the condition holds, asking once a frame: `co_await until([=] { return !pirate; })`.
 Routine until(std::function<bool()> condition);
+/// Waits until the condition has held for so many seconds in all: `co_await secondsWhile(*this, isSeen, 3)`.
+Routine secondsWhile(Owner& owner, std::function<bool()> condition, double left, Timeline timeline = Timeline::Game);
 
 #include "engine/time/routine_state.h"
