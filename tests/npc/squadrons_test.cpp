@@ -267,6 +267,23 @@ TEST_F(SquadronTest, WithoutRoundsItComesHomeOnceWhateverItWasSentToDo) {
     EXPECT_FALSE(storks.docking.isDocking()) << "the player knows, and sends them all the same";
 }
 
+/// This one leans, so that its own way up would lead far off.
+TEST_F(SquadronTest, FliesIntoNoRockAndArrivesAboveIt) {
+    SceneObject& rock = game.scene().instantiate("obstacle_ice", {.rotation = fromAngles({60, 10, 0})});
+    rock.transform.setLocalScale(Vector3(2.6f));
+    const auto& shape = rock.require<Collider>();
+    FighterGroupController& swifts = squadron("interceptor", {0, 0, -90});
+    swifts.moveTo({});
+    int inside = 0;
+    auto isThere = [&] {
+        inside += int(std::ranges::count_if(
+            swifts.fighters(), [&](auto* craft) { return shape.contains(craft->transform().position()); }));
+        return !swifts.moveDestinationPos();
+    };
+    EXPECT_TRUE(game.runUntil(isThere, 12));
+    EXPECT_EQ(inside, 0);
+}
+
 TEST_F(SquadronTest, ClimbsOverTheHullBesideIt) {
     ShipController& proteus = player(*Ship::named("player_proteus"));
     ShipController& miner =

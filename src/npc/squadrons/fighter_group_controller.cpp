@@ -305,6 +305,7 @@ void FighterGroupController::lookAround() {
             flock.hulls.push_back(unit.hitbox);
     for (const TargetScan::Rock& rock : scan->obstacles)
         flock.hulls.push_back({rock.position, Quaternion(), Vector3(rock.radius)});
+    flock.hulls.insert(flock.hulls.end(), scan->scenery.begin(), scan->scenery.end());
     prey = docking.isDocking() ? nullptr : SquadronFoes::choose(*this, *scan);
     threat = guarded() && !prey ? SquadronFoes::nearestThreat(*this, *scan) : nullptr;
     measureCraft();

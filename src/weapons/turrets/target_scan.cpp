@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
+#include "foundation/constants.h"
 #include "ships/hull/obstacle_controller.h"
 #include "ships/ship_controller.h"
 #include "weapons/missiles/projectile_controller.h"
@@ -21,7 +22,9 @@ void TargetScan::renew(const Component& unit, Faction side) {
     units.clear();
     missiles.clear();
     obstacles.clear();
+    scenery.clear();
     found.clear();
+    static const int obstacleLayer = layerNumber(Constants::Layer::Obstacle);
     const LayerMask layers = seesObstacles ? WeaponSides::unitsAndObstacles() : WeaponSides::units();
     unit.engine().physics.around({middle - reach, middle + reach}, {.layers = layers, .triggers = true}, found);
     for (Collider* collider : found) {
@@ -32,6 +35,9 @@ void TargetScan::renew(const Component& unit, Faction side) {
                 units.push_back({ship, Hitbox::of(*ship)});
         } else if (auto* rock = seesObstacles ? ObstacleController::of(*collider) : nullptr) {
             obstacles.push_back({rock, rock->transform().position(), rock->radius()});
+        } else if (collider->object().layer == obstacleLayer && !collider->isTrigger) {
+            const Bounds box = collider->bounds();
+            scenery.push_back({box.centre(), Quaternion(), box.size() / 2.f});
         }
     }
 }

@@ -41,7 +41,9 @@ public:
     std::vector<Unit> units;
     std::vector<Missile> missiles;
     std::vector<Rock> obstacles;
-    /// It looks for obstacles, too: one of the guns fires at them.
+    /// Upright boxes around what stands on the ice for good: guns fire past it, and craft fly round it.
+    std::vector<Hitbox> scenery;
+    /// It looks for obstacles and scenery, too: a gun fires at them, or craft fly round them.
     bool seesObstacles = false;
     /// Whether anything within its reach can be on the screen: what the guns do elsewhere is only heard.
     bool isSeen = true;
