@@ -384,8 +384,10 @@ TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {
         const Damage blow{
             .roll = {130}, .position = escort.transform().position(), .sourceId = flagship().object().number()};
         for (int missile = 0; missile < 3; ++missile) escort.receive(blow);
+        const bool isSunk = escort.isDeadOrDestroyed();
+        EXPECT_EQ(isSunk, kind == 0) << "the small one has no time to lose its patience";
         run(0.1);
-        for (ShipController* unit : {encounter.guest(), encounter.escort()})
+        for (ShipController* unit : {encounter.guest(), isSunk ? encounter.guest() : &escort})
             EXPECT_TRUE(unit->faction() == Faction::Enemy && unit->npcEnabled() && !unit->turretsOff.held());
         run(2);
         EXPECT_TRUE(encounter.guest()->require<WeaponDisguiseController>().disguisedParts->children().empty())

@@ -71,6 +71,11 @@ void ArmedTransportEncounter::bringEscort() {
     follower.followRotation = follower.enableSmoothing = true;
     follower.smoothTime = 5;
     makeProvokable(unit);
+    // A small one is sunk before it has lost its patience.
+    unit.onDamageReceived.subscribe(*this, [this, &unit](const ShipDamageResult& blow) {
+        const ShipController* player = playerInstance();
+        if (unit.isDeadOrDestroyed() && player && blow.sourceId == player->object().number()) fightBack();
+    });
 }
 
 void ArmedTransportEncounter::makeProvokable(ShipController& unit) {
