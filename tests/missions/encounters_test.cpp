@@ -1,4 +1,5 @@
 #include "battle/field/pickup_controller.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "battle_ui/marks/world_signs_ui_controller.h"
 #include "battle_ui/overlays/alert_ui_controller.h"
@@ -61,6 +62,9 @@ TEST_F(EncountersTest, TheMerchantComesWhenTheBattleIsWonAndEndsIt) {
     EXPECT_EQ(merchant.guest(), nullptr);
     waves().enemyWaves = waves().currentEnemyWave;
     sinkEnemies();
+    ASSERT_TRUE(waitFor([&] { return BattleEndService::escapeAsVictory(); }, 10));
+    run(0.1);
+    EXPECT_EQ(the<EscapeTimerUIController>().model.wonAdvice, "") << "he has not come yet, and has something to sell";
     ASSERT_TRUE(waitFor([&] { return merchant.guest(); }, 10));
     EXPECT_FALSE(world.scene().first<EliminationMissionController>());
     await(merchant);

@@ -83,8 +83,8 @@ ui::Question EscapeTimerUIController::farewell() const {
 
 const char* EscapeTimerUIController::usualAdvice() {
     if (ShipInstanceManager::instance()->hasActiveEnemyShips()) return "msg_escape_as_victory_under_fire";
-    return std::ranges::any_of(scene().all<PickupController>(), isForHim) ? "msg_escape_as_victory"
-                                                                          : "msg_escape_as_victory_empty";
+    if (std::ranges::any_of(scene().all<PickupController>(), isForHim)) return "msg_escape_as_victory";
+    return guestExpected.held() ? "" : "msg_escape_as_victory_empty";
 }
 
 void EscapeTimerUIController::onFrame(float seconds) {

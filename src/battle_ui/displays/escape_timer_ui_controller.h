@@ -50,6 +50,8 @@ public:
     /// A mission that is won, but not over, may put words of its own in the place of "Victory" and what the player may
     /// do then.
     std::string victoryTitleText = "title_victory", victoryAdviceText;
+    /// While anybody holds this, a guest is on his way or there: it does not say that nothing is left.
+    Holds guestExpected;
 
     /// Nobody is kept in a harbour: the keel is warm there.
     void setInHarbour(bool isInHarbour);

@@ -4,6 +4,7 @@
 #include "battle/battle_end_service.h"
 #include "battle/field/pickup_bundle_controller.h"
 #include "battle_ui/dialogue/conversation.h"
+#include "battle_ui/displays/escape_timer_ui_controller.h"
 #include "battle_ui/marks/guest_sign.h"
 #include "combat/battle_camera_service.h"
 #include "combat/battle_environment_service.h"
@@ -69,6 +70,8 @@ Routine MerchantEncounter::story() {
         if (BattleEndService::escapeAsDefeat()) co_return;
         co_await nextFrame();
     }
+    std::optional<Hold> expected;
+    if (auto* wayOut = EscapeTimerUIController::instance()) expected.emplace(wayOut->guestExpected);
     co_await seconds(1);
     co_await arrive();
     while (isThere()) {
