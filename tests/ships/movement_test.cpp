@@ -137,8 +137,8 @@ TEST_F(BattleTest, ShipsThatLieInEachOtherPartAlsoWhileTheyRest) {
 
 TEST_F(BattleTest, AShipGoesRoundEveryRockAndStopsAtOneThatItIsSentInto) {
     for (const char* kind : {"obstacle", "obstacle_rock_2", "obstacle_rock_3", "obstacle_ice", "obstacle_ice_2",
-                             "obstacle_wreck", "obstacle_bow"})
-        for (auto [heading, beyond] : {std::pair{340.f, 100.f}, {90, 100}, {200, 100}, {90, 0}}) {
+                             "obstacle_wreck", "obstacle_bow", "obstacle_house"})
+        for (auto [heading, beyond] : {std::pair{340.f, 100.f}, {90, 100}, {180, 100}, {200, 100}, {90, 0}}) {
             SCOPED_TRACE(testing::Message() << kind << ", heading " << heading << ", " << beyond << " beyond it");
             SceneObject& rock = game.scene().instantiate(kind);
             rock.transform.setLocalScale(Vector3(2.5f));

@@ -268,8 +268,11 @@ void ShipMovementController::onContactStay(const Contact& contact) {
     const float parting = std::max(inwards, std::clamp(deep * partingRate, slowestParting, fastestParting));
     transform().move(away * share * parting * float(Clock::frameSeconds));
     if (!moving || !canFly()) return;
-    if (isPlaceTaken(contact.other) || (!isRock(contact.other) && isWedged())) arrive();
-    else transform().move(sideRound(contact.other, away) * inwards * float(Clock::frameSeconds));
+    if (isPlaceTaken(contact.other) || (!isRock(contact.other) && isWedged())) return arrive();
+    // Its own way along the hull may lead back. That is made up for, or the two would hold it there for ever.
+    const Vector3 round = sideRound(contact.other, away);
+    const float back = std::max(0.f, -dot(velocity(), round));
+    transform().move(round * (inwards + back) * float(Clock::frameSeconds));
 }
 
 float ShipMovementController::shareOfWay(const Collider& hull) const {
