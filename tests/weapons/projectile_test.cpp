@@ -56,6 +56,14 @@ TEST_F(ProjectileTest, KeepsItsDirectionUntilAStepAfterItsTurningDistanceAndThen
     EXPECT_NEAR(generous->transform().position().z, 80, 1);
 }
 
+TEST_F(ProjectileTest, FindsWhatLiesWithinItsTurn) {
+    for (float aside : {3.f, 10.f, 17.f}) {
+        auto missile = launch(raider, {}, {0, 0, 100});
+        missile->setTargetPoint(Vector3{aside, 0, 0});
+        EXPECT_TRUE(game.runUntil([&] { return missile->isDeadOrDestroyed(); }, 5)) << aside;
+    }
+}
+
 TEST_F(ProjectileTest, RisesToAShipOverItsPointOrFollowsItsTarget) {
     auto& high = unit(Faction::Friendly, {0, 20, 100});
     runToEnd(launch(raider, {}, {0, 0, 100}));

@@ -123,6 +123,9 @@ void ProjectileController::rotateToTarget(float seconds) {
     if (isDestroyed || (helmsman && helmsman->rotateToTarget(targetPoint(), most, seconds))) return;
     Vector3 ahead = transform().forward(), way = targetPoint() - transform().position();
     if (dot(ahead, way) >= onCourse * length(way)) return;
+    // What lies astern, but within its turn, it would circle for ever: it gets some distance first.
+    const float turn = speed() / (projectile.turnSpeed * turnSpeedMultiplier);
+    if (dot(ahead, way) < 0 && dot(way, way) < 2 * turn * length(cross(ahead, way))) return;
     transform().setRotation(looking(turnTowards(ahead, way, most)));
 }
 
