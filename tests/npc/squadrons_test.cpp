@@ -548,6 +548,19 @@ TEST_F(SquadronTest, GunshipsStandOffAndAddMissiles) {
     }
 }
 
+TEST_F(SquadronTest, GunshipsFireNoMissileAtWhomTheirGunsHaveSunk) {
+    for (const char* kind : {"gunship", "gunship_elite"}) {
+        ShipController& raider = enemy(record("enemy_raider", 1), {});
+        FighterGroupController& herons = squadron(kind, {0, 0, -60});
+        for (FighterController* craft : herons.fighters()) craft->gun().turret.accuracy = 10;
+        herons.attack(raider.object());
+        EXPECT_TRUE(game.runUntil([&] { return raider.isDeadOrDestroyed(); }, 12)) << kind;
+        run(1);
+        EXPECT_TRUE(WeaponSpawnController::current().getAllPlayerProjectiles().empty()) << kind;
+        herons.object().destroy();
+    }
+}
+
 TEST_F(SquadronTest, ShuttlesClingToAHullAndLeaveDamagedRooms) {
     FighterGroupController& magpies = squadron("shuttle", {0, 0, -70});
     ShipController& hawk = enemy(*Ship::named("enemy_hawk"), {});

@@ -21,12 +21,12 @@ void EliteGunshipController::setupWeapons() {
     if (backGun) backGun->onFiredAtShip.subscribe(*this, &EliteGunshipController::onFired);
     if (railgun)
         railgun->onFiredAtShip.subscribe(*this, [this](ShipController& target) {
-            if (!shutters.running() && canFireMissile()) shutters = openShutters(target, true);
+            if (!shutters.running() && canFireMissileAt(target)) shutters = openShutters(target, true);
         });
 }
 
 void EliteGunshipController::onFired(ShipController& target) {
-    if (!shutters.running() && canFireMissile()) shutters = openShutters(target, false);
+    if (!shutters.running() && canFireMissileAt(target)) shutters = openShutters(target, false);
     spendAmmo();
 }
 

@@ -30,7 +30,10 @@ ShipController* GunshipController::attacked() const {
     return foe ? foe->get<ShipController>() : nullptr;
 }
 
-bool GunshipController::canFireMissile() const { return nextMissileFire.isDue(clock()); }
+bool GunshipController::canFireMissileAt(const ShipController& target) const {
+    return !target.isDeadOrDestroyed() && nextMissileFire.isDue(clock());
+}
+
 float GunshipController::attackRange() const { return gun().shipRange() * attackRangeMultiplier; }
 
 /// A place somewhere beside the straight way to the target, but just as far from it.
@@ -87,11 +90,11 @@ float GunshipController::launch(ShipController& target, const SceneObject& tube)
 
 void GunshipController::fireSingleMissile(ShipController& target) {
     const auto& tubes = unit().shotSpawns();
-    if (!canFireMissile() || tubes.empty()) return;
+    if (!canFireMissileAt(target) || tubes.empty()) return;
     nextMissileFire = {clock(), launch(target, *Random::pick(tubes)) * missileReloadMultiplier};
 }
 
 void GunshipController::fireDualMissiles(ShipController& target) {
-    if (!canFireMissile()) return;
+    if (!canFireMissileAt(target)) return;
     for (const auto& tube : unit().shotSpawns()) nextMissileFire = {clock(), launch(target, *tube)};
 }

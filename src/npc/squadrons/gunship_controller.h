@@ -11,7 +11,8 @@ public:
     ShipController* attacked() const;
     /// How far from a hull it holds that place.
     float attackRange() const;
-    bool canFireMissile() const;
+    /// Its missiles leave after its gun has fired, which may have sunk the target.
+    bool canFireMissileAt(const ShipController& target) const;
 
     // What its template says.
 
