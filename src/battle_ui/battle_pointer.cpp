@@ -25,13 +25,12 @@ std::optional<Vector3> BattlePointer::project(Engine& engine, Vector2 pixel) {
     return CameraExtensions::pointOnIce(engine.cameras.view(), pixel);
 }
 
-/// The living units whose hulls are seen at that pixel, or close beside it, the nearest to the eye first. The flagship
-/// is not among them.
-static std::vector<ShipController*> unitsAt(Engine& engine, Vector2 pixel) {
-    const View view = engine.cameras.view();
+/// The living units whose hulls are seen at that pixel of a picture, or close beside it, the nearest to the eye first.
+/// The flagship is not among them.
+static std::vector<ShipController*> unitsAt(Engine& engine, const View& picture, Vector2 pixel) {
     std::vector<ShipController*> found;
     for (const Hit& hit :
-         engine.physics.sweep(view.eye.position, PlayerWeaponController::ownHull, view.directionThrough(pixel),
+         engine.physics.sweep(picture.eye.position, PlayerWeaponController::ownHull, picture.directionThrough(pixel),
                               rayDepth, {.layers = WeaponSides::units()}))
         if (auto* unit = ShipController::of(*hit.collider); unit && !unit->isDeadOrDestroyed())
             if (!unit->isPlayerPrimaryUnit) found.push_back(unit);
@@ -65,38 +64,53 @@ static bool isSpared(const ShipController* unit) {
     return unit->isPlayerOwned() || unit->isFriendlyNPC() || whoWaitsToBeHailed(*unit) || unit->canBeFetched();
 }
 
+static bool isOnFlagship(Vector3 point) {
+    const ShipController* flagship = ShipInstanceManager::flagship();
+    return flagship && !flagship->isPointOutsideShip(point, PlayerWeaponController::ownHull);
+}
+
 /// Whom a click there is for, so that it is no shot: a friend, a guest who waits to be hailed, or else a boat that can
 /// be fetched. On the flagship's own hull it is for her, whoever flies over her: she could not fire there.
-static ShipController* addresseeAt(Engine& engine, Vector2 pixel) {
-    const auto point = BattlePointer::project(engine, pixel);
-    ShipController* flagship = ShipInstanceManager::flagship();
-    if (point && flagship && !flagship->isPointOutsideShip(*point, PlayerWeaponController::ownHull)) return flagship;
-    const std::vector<ShipController*> seen = unitsAt(engine, pixel);
+static ShipController* addresseeAt(Engine& engine, const View& picture, Vector2 pixel) {
+    const auto point = CameraExtensions::pointOnIce(picture, pixel);
+    if (point && isOnFlagship(*point)) return ShipInstanceManager::flagship();
+    const std::vector<ShipController*> seen = unitsAt(engine, picture, pixel);
     if (!point || seen.empty() || !std::ranges::all_of(seen, isSpared)) return nullptr;
     ShipController* meant = *std::ranges::min_element(seen, {}, &ShipController::canBeFetched);
     return isBesideEnemy(*point, *meant) ? nullptr : meant;
 }
 
-/// The point that the player means, for whom `isSomebody` tells where anybody is to be hit. Outside of move mode the
-/// picture may have turned since he aimed.
-static std::optional<Vector3> pointMeant(Engine& engine, Vector2 pixel,
-                                         const std::function<bool(Vector3)>& isSomebody) {
-    const auto point = BattlePointer::project(engine, pixel);
-    if (PlayerCommand::current().isInMovementMode() || (point && isSomebody(*point)) || addresseeAt(engine, pixel))
-        return point;
-    for (const View& picture : BattleCameraService::instance()->lastPictures())
-        if (const auto before = CameraExtensions::pointOnIce(picture, pixel); before && isSomebody(*before))
-            return before;
-    return point;
+/// The picture at which the player has aimed: the present one, unless nobody is in it where he points. Outside of move
+/// mode it may have turned since, and then it is one in which somebody was there.
+static View pictureAimedAt(Engine& engine, const std::function<bool(const View&)>& isAnybodyIn) {
+    const View now = engine.cameras.view();
+    if (PlayerCommand::current().isInMovementMode() || isAnybodyIn(now)) return now;
+    const auto& before = BattleCameraService::instance()->lastPictures();
+    const auto aimedAt = std::ranges::find_if(before, isAnybodyIn);
+    return aimedAt == before.end() ? now : *aimedAt;
 }
 
+/// Ships are only steered, and so is a squadron when a friend is there now.
 std::optional<Vector3> BattlePointer::goalAt(Engine& engine, Vector2 pixel) {
     const PlayerUnit* unit = PlayerCommand::current().selectedUnit();
-    return pointMeant(engine, pixel, [unit](Vector3 point) { return unit && unit->targetAt(point); });
+    if (!unit || unit->isShip() || addresseeAt(engine, engine.cameras.view(), pixel)) return project(engine, pixel);
+    auto isAnybodyIn = [&](const View& picture) {
+        const auto point = CameraExtensions::pointOnIce(picture, pixel);
+        return point && (unit->targetAt(*point) || isOnFlagship(*point));
+    };
+    return CameraExtensions::pointOnIce(pictureAimedAt(engine, isAnybodyIn), pixel);
+}
+
+/// Enemies are fired at, and friends are turned to.
+static View pictureOfClick(Engine& engine, Vector2 pixel) {
+    return pictureAimedAt(engine, [&](const View& picture) {
+        const auto point = CameraExtensions::pointOnIce(picture, pixel);
+        return point && (UnitLooks::enemyAt(*point) || addresseeAt(engine, picture, pixel));
+    });
 }
 
 std::optional<Vector3> BattlePointer::aimAt(Engine& engine, Vector2 pixel) {
-    return pointMeant(engine, pixel, [](Vector3 point) { return UnitLooks::enemyAt(point) != nullptr; });
+    return CameraExtensions::pointOnIce(pictureOfClick(engine, pixel), pixel);
 }
 
 bool BattlePointer::isOverPrey(Engine& engine, Vector2 pixel) {
@@ -105,8 +119,9 @@ bool BattlePointer::isOverPrey(Engine& engine, Vector2 pixel) {
     auto isFairGame = [](const ShipController* other) {
         return other->isNeutralNPC() && !other->damageOff.held() && !isSpared(other);
     };
-    return point && (UnitLooks::enemyAt(*point) || (unit && unit->targetAt(*point)) ||
-                     (flagshipWeapons() && std::ranges::any_of(unitsAt(engine, pixel), isFairGame)));
+    return point &&
+           (UnitLooks::enemyAt(*point) || (unit && unit->targetAt(*point)) ||
+            (flagshipWeapons() && std::ranges::any_of(unitsAt(engine, engine.cameras.view(), pixel), isFairGame)));
 }
 
 void BattlePointer::pull(Engine& engine, Vector2 pixels) {
@@ -149,9 +164,10 @@ static void address(const ShipController& unit) {
 
 void BattlePointer::fire(Engine& engine, Vector2 pixel) {
     if (BattleView::current().displaysInert.held() || PlayerCommand::current().isFlagshipLost()) return;
-    if (const ShipController* unit = addresseeAt(engine, pixel)) return address(*unit);
+    const View picture = pictureOfClick(engine, pixel);
+    if (const ShipController* unit = addresseeAt(engine, picture, pixel)) return address(*unit);
     PlayerWeaponController* weapons = flagshipWeapons();
-    const auto point = aimAt(engine, pixel);
+    const auto point = CameraExtensions::pointOnIce(picture, pixel);
     if (!point || !weapons) return;
     if (!PlayerCommand::current().areOrdersLate()) weapons->fireCurrentWeapon(*point);
     else engine.sound.play("Sound/ui_not_ready", {.channel = SoundChannel::Interface});

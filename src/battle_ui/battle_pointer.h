@@ -14,9 +14,9 @@ namespace BattlePointer {
 std::optional<Vector3> project(Engine& engine, Vector2 pixel);
 
 // Outside of move mode the picture may have turned since the player aimed. When nobody is at that pixel now, he means
-// the enemy who was seen there a moment ago.
+// whoever was seen there a moment ago. The same goes for `fire`.
 
-/// Where an order that is given there sends the selected unit.
+/// Where an order that is given there sends the selected unit: a squadron at an enemy, or home to the flagship.
 std::optional<Vector3> goalAt(Engine& engine, Vector2 pixel);
 /// Where a missile goes that is fired there, and where somebody is to become the target.
 std::optional<Vector3> aimAt(Engine& engine, Vector2 pixel);

@@ -148,6 +148,34 @@ TEST_F(ControlsTest, AHastyMissileAndAHastyLockAreForWhomThePlayerHasSeenThere) 
     EXPECT_EQ(UnitLooks::enemyAt((*missiles.begin())->targetPoint()), &prey);
 }
 
+TEST_F(ControlsTest, AHastyClickOnAFriendAndAHastyOrderHomeAreForWhomThePlayerHasSeenThere) {
+    auto& swifts = FighterGroupController::spawnStandalonePlayerFighterGroup("interceptor", {-250, 0, 0});
+    auto& herons = FighterGroupController::spawnStandalonePlayerFighterGroup("gunship", {60, 0, 40});
+    for (auto* group : {&swifts, &herons}) group->behaviorsOff.hold(game.scene());
+    auto turnTo = [&](int row, int frames) {
+        list->pressRow(row);
+        game.runFrames(frames);
+    };
+    game.runFrames(1);
+    turnTo(1, 4 * 60);
+    Vector2 seen = pixelOf(herons.transform().position());
+    turnTo(0, 15);
+    click("left", *BattlePointer::project(game, seen));
+    EXPECT_EQ(shots(), 0);
+    EXPECT_EQ(&command.markedUnit()->object(), &herons.object());
+
+    swifts.behaviorsOff.clear();
+    turnTo(0, 4 * 60);
+    seen = pixelOf(flagship->transform().position());
+    turnTo(1, 15);
+    const Vector3 now = *BattlePointer::project(game, seen);
+    ASSERT_GT(distance(now, flagship->transform().position()), 20);
+    click("right", now);
+    game.runFrames(3);
+    ASSERT_TRUE(swifts.moveDestinationPos());
+    EXPECT_FALSE(flagship->isPointOutsideShip(*swifts.moveDestinationPos(), 4));
+}
+
 TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {
     click("right", {-60, 0, 20});
     click("right", {0, 0, 40});
