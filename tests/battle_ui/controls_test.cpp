@@ -639,6 +639,17 @@ TEST_F(ControlsTest, TheListFollowsWhoLivesAndASecondPressCentresTheCamera) {
     EXPECT_TRUE(list->model.units[0].isSelected);
 }
 
+TEST_F(ControlsTest, RowsOfUnitsThatAreLostOneAfterTheOtherCloseUpOneAfterTheOther) {
+    auto &first = escort({150, 0, 0}), &second = escort({-150, 0, 0}), &third = escort({0, 0, 150});
+    for (ShipController* unit : {&first, &second}) {
+        unit->setHitPoints(0);
+        run(PlayerCommand::handLasts * 0.6f);
+    }
+    ASSERT_EQ(list->model.units.size(), 3);
+    EXPECT_FALSE(list->model.units[1].unit);
+    EXPECT_EQ(list->model.units[2].unit.get(), &PlayerShipUnit::of(third));
+}
+
 TEST_F(ControlsTest, ALongListGetsSmallerInsteadOfCoveringTheBuoys) {
     game.cameras.size = {1600, 720};  // on a narrower screen there is no room to enlarge anything
     battleUI<ZoneCaptureUIController>().model = {.isShown = true, .zones = {{.label = "A"}}};

@@ -82,10 +82,12 @@ float UnitSelectUIController::getUnitSafeThreshold() {
     return std::lerp(whenLow, whenHigh, std::clamp(part, 0.f, 1.f));
 }
 
-void UnitSelectUIController::keepLost(const std::vector<UnitRow>& former) {
+void UnitSelectUIController::keepLost(std::vector<UnitRow> former) {
     const std::vector<PlayerUnit*> living = units();
+    auto isLost = [&](const UnitRow& row) { return !std::ranges::count(living, row.unit.get()); };
+    std::erase_if(former, [&](const UnitRow& row) { return isLost(row) && row.closesAt < clock().realSeconds; });
     for (size_t i = 0; i < former.size(); ++i) {
-        if (std::ranges::count(living, former[i].unit.get()) || former[i].closesAt < clock().realSeconds) continue;
+        if (!isLost(former[i])) continue;
         auto row = model.units.insert(model.units.begin() + long(std::min(i, model.units.size())), former[i]);
         row->unit = nullptr;
         row->isSelected = row->isDragged = false;
@@ -97,7 +99,7 @@ void UnitSelectUIController::onFrame(float) {
     const PlayerUnit *dragged = battleUI<MovementUIController>().draggedUnit(),
                      *marked = PlayerCommand::current().markedUnit();
     model.hasRows = !rowsOff.held();
-    const std::vector<UnitRow> former = std::exchange(model.units, {});
+    std::vector<UnitRow> former = std::exchange(model.units, {});
     for (PlayerUnit* unit : units())
         model.units.push_back({.unit = *unit,
                                .place = unit->object(),
@@ -111,7 +113,7 @@ void UnitSelectUIController::onFrame(float) {
                                .isSelected = unit == marked,
                                .isDragged = unit == dragged,
                                .closesAt = clock().realSeconds + PlayerCommand::handLasts});
-    keepLost(former);
+    keepLost(std::move(former));
     int number = 0;
     for (UnitRow& row : model.units) {
         row.number = ++number;

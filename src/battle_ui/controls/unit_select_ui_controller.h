@@ -72,7 +72,7 @@ private:
     void onArrowPressed(const UnitRow& row);
     static void centreOn(const PlayerUnit& unit);
     /// Puts the rows of units that are gone back to where they were.
-    void keepLost(const std::vector<UnitRow>& former);
+    void keepLost(std::vector<UnitRow> former);
 
     DoubleTap presses{1}, arrowPresses{0.5};
 };
