@@ -368,13 +368,18 @@ TEST_F(EncountersTest, WhoSinksTheTransportAfterHisVictoryHasTheTimeToOpenItsCra
     EXPECT_TRUE(state().gameDidStart() && world.scene().first<PickupController>());
 }
 
-TEST_F(EncountersTest, AnEscortThatHasLostItsTransportLeaves) {
-    begin(Modifier::ArmedTransport, 10);
-    auto& encounter = the<ArmedTransportEncounter>();
-    ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
-    run(18);
-    sink(*encounter.guest());  // by a mine, say
-    EXPECT_TRUE(waitFor([&] { return !encounter.escort(); }, 15));
+TEST_F(EncountersTest, AnEscortThatHasLostItsTransportLeavesOrAvengesIt) {
+    for (bool isByPlayer : {false, true}) {
+        begin(Modifier::ArmedTransport, 10);
+        auto& encounter = the<ArmedTransportEncounter>();
+        ASSERT_TRUE(waitFor([&] { return encounter.escort(); }, 120));
+        run(18);
+        encounter.guest()->receive({.roll = {5000},
+                                    .position = encounter.guest()->transform().position(),
+                                    .sourceId = isByPlayer ? flagship().object().number() : world.scene().number()});
+        run(15);
+        EXPECT_EQ(encounter.escort() && encounter.escort()->faction() == Faction::Enemy, isByPlayer);
+    }
 }
 
 TEST_F(EncountersTest, WhoeverHurtsTheEscortFightsTheTransportToo) {

@@ -71,11 +71,6 @@ void ArmedTransportEncounter::bringEscort() {
     follower.followRotation = follower.enableSmoothing = true;
     follower.smoothTime = 5;
     makeProvokable(unit);
-    // A small one is sunk before it has lost its patience.
-    unit.onDamageReceived.subscribe(*this, [this, &unit](const ShipDamageResult& blow) {
-        const ShipController* player = playerInstance();
-        if (unit.isDeadOrDestroyed() && player && blow.sourceId == player->object().number()) fightBack();
-    });
 }
 
 void ArmedTransportEncounter::makeProvokable(ShipController& unit) {
@@ -84,6 +79,11 @@ void ArmedTransportEncounter::makeProvokable(ShipController& unit) {
     temper.dmgThreshold = patience;
     temper.triggerDisguisedWeapons = true;
     temper.onProvokeFactionChanged.subscribe(*this, [this](Faction) { fightBack(); });
+    // Who is sunk at once has no time to lose its patience.
+    unit.onDamageReceived.subscribe(*this, [this, &unit](const ShipDamageResult& blow) {
+        const ShipController* player = playerInstance();
+        if (unit.isDeadOrDestroyed() && player && blow.sourceId == player->object().number()) fightBack();
+    });
 }
 
 void ArmedTransportEncounter::fightBack() {
