@@ -101,11 +101,14 @@ std::optional<Vector3> BattlePointer::goalAt(Engine& engine, Vector2 pixel) {
     return CameraExtensions::pointOnIce(pictureAimedAt(engine, isAnybodyIn), pixel);
 }
 
-/// Enemies are fired at, and friends are turned to.
+/// Enemies are fired at, and friends are turned to. A flagship that is selected already is nobody to turn to: she has
+/// sailed on since, and each shot close ahead of her bow would be taken for a click on her.
 static View pictureOfClick(Engine& engine, Vector2 pixel) {
     return pictureAimedAt(engine, [&](const View& picture) {
         const auto point = CameraExtensions::pointOnIce(picture, pixel);
-        return point && (UnitLooks::enemyAt(*point) || addresseeAt(engine, picture, pixel));
+        if (point && UnitLooks::enemyAt(*point)) return true;
+        const ShipController* friendly = addresseeAt(engine, picture, pixel);
+        return friendly && !(friendly->isPlayerPrimaryUnit && UnitLooks::isFlagshipSelected());
     });
 }
 

@@ -176,6 +176,14 @@ TEST_F(ControlsTest, AHastyClickOnAFriendAndAHastyOrderHomeAreForWhomThePlayerHa
     EXPECT_FALSE(flagship->isPointOutsideShip(*swifts.moveDestinationPos(), 4));
 }
 
+TEST_F(ControlsTest, AMissileLeavesForAPointCloseAheadOfASailingFlagship) {
+    click("right", {0, 0, 100});
+    run(4);
+    const Transform& ship = flagship->transform();
+    click("left", ship.position() + ship.forward() * (flagship->extent().z + 7));
+    EXPECT_EQ(shots(), 1);
+}
+
 TEST_F(ControlsTest, TheRightButtonSteersAndShiftAddsToTheWay) {
     click("right", {-60, 0, 20});
     click("right", {0, 0, 40});
