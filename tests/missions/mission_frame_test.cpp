@@ -437,6 +437,26 @@ TEST_F(EnemyWavesTest, WhoeverIsSlowMeetsAFewLightShipsFirstAndNobodyElseForAWhi
     EXPECT_GT(units().enemyInstanceCount(), 2);
 }
 
+TEST_F(EnemyWavesTest, AHeavyShipAmongLightOnesIsAFightOfHerOwn) {
+    EnemyWaves& waves = begin();
+    mission().enemies = {*Ship::named("enemy_condor"), *Ship::named("enemy_raider"), *Ship::named("enemy_hawk")};
+    waves.waveIntervalMin = waves.waveIntervalMax = 5;
+    waves.heavyWave = 2;
+    auto next = [&] {
+        sinkEnemies();
+        run(1);
+        return units().activeEnemyShips().at(0);
+    };
+    waves.canSpawnEnemyWaves = true;
+    EXPECT_EQ(next()->ship.prefabName, "enemy_raider");
+    const ShipController& heavy = *next();
+    EXPECT_TRUE(EnemyWaves::isHeavy(heavy.ship));
+    EXPECT_LE(heavy.currentHitPoints(), flagship().ship.getMaxHp()) << "she has fought before";
+    run(30);
+    EXPECT_EQ(waves.currentEnemyWave, 2) << "nobody disturbs them";
+    EXPECT_EQ(next()->ship.prefabName, "enemy_raider");
+}
+
 TEST_F(EnemyWavesTest, ShipsWithoutAPlaceStayAwayAndAnEmptyWaveDoesNotCount) {
     EnemyWaves& waves = begin();
     waves.canSpawnEnemyWaves = true;

@@ -44,6 +44,7 @@ void EnemyWaves::fields(Fields& f) {
     f("waveIntervalMax", waveIntervalMax);
     f("firstWaveMax", firstWaveMax);
     f("firstInterval", firstInterval);
+    f("heavyWave", heavyWave);
     f("canSpawnEnemyWaves", canSpawnEnemyWaves);
 }
 
@@ -66,8 +67,17 @@ bool EnemyWaves::isHeavy(const Ship& ship) {
     return weightOf(ship) > leastRaiders;
 }
 
-void EnemyWaves::suit(const std::vector<Ship>& ships) {
+std::vector<Ship> EnemyWaves::takeHeavyShips(std::vector<Ship>& kinds) const {
+    std::vector<Ship> heavy;
+    if (!heavyWave || std::ranges::all_of(kinds, isHeavy)) return heavy;
+    std::ranges::copy_if(kinds, std::back_inserter(heavy), isHeavy);
+    std::erase_if(kinds, isHeavy);
+    return heavy;
+}
+
+void EnemyWaves::suit(std::vector<Ship> ships) {
     if (ships.empty()) return;
+    takeHeavyShips(ships);
     float root = 0, lightest = std::numeric_limits<float>::max();
     for (const Ship& ship : ships) {
         root += std::sqrt(weightOf(ship)) / float(ships.size());
@@ -115,6 +125,7 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
         sendIn(*wave.back(), points[i]);
     }
     ++currentEnemyWave;
+    if (heavyWave == currentEnemyWave && isHeavy(ships.front())) singleOut(*wave.front());
     onWaveSpawned.raise(wave);
     return wave;
 }
@@ -122,6 +133,8 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
 std::vector<Ship> EnemyWaves::drawShips() const {
     std::vector<Ship> kinds = mission().enemies, drawn;
     if (kinds.empty()) return {};
+    const std::vector<Ship> heavy = takeHeavyShips(kinds);
+    if (!heavy.empty() && heavyWave == currentEnemyWave + 1) return {Random::pick(heavy)};
     int size = Random::whole(waveSizeMin, waveSizeMax);
     if (firstWaveMax && currentEnemyWave == 0) {
         size = std::min(size, *firstWaveMax);
@@ -129,6 +142,14 @@ std::vector<Ship> EnemyWaves::drawShips() const {
     }
     for (int i = 0; i < size; ++i) drawn.push_back(Random::pick(kinds));
     return drawn;
+}
+
+/// Whoever has a larger hull than the player's ship has left the difference in another fight. His upgrades are his own.
+void EnemyWaves::singleOut(ShipController& heavy) {
+    constexpr double longestDuel = 120;
+    nextEnemyWave = {clock(), longestDuel};
+    if (const ShipController* flagship = ShipInstanceManager::flagship())
+        heavy.setHitPoints(std::min(heavy.currentHitPoints(), flagship->ship.getMaxHp(false)));
 }
 
 void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {

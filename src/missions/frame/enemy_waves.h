@@ -27,13 +27,16 @@ public:
     /// the lightest there are, and nobody else for so many seconds. Without a number the first wave is like the others.
     std::optional<int> firstWaveMax;
     float firstInterval = 0;
+    /// Among light ships a heavy one is a fight of her own: the wave of this number is one of them, alone, and nobody
+    /// else comes for two minutes unless the field is clear. Without a number heavy ships come like others.
+    std::optional<int> heavyWave;
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
 
     /// For dangerous places: waves follow each other in half the time, and half as many more may be there at once.
     void hurry();
     /// For the ships that it draws from: its numbers are meant for raiders, and the heavier others are, the fewer come.
-    void suit(const std::vector<Ship>& ships);
+    void suit(std::vector<Ship> ships);
 
     /// Whether such a ship is a fight of its own, and no raider.
     static bool isHeavy(const Ship& ship);
@@ -56,6 +59,9 @@ public:
 private:
     /// Draws the ships of the next wave.
     std::vector<Ship> drawShips() const;
+    /// Takes the heavy ships out of light ones, where there is a `heavyWave` for them.
+    std::vector<Ship> takeHeavyShips(std::vector<Ship>& kinds) const;
+    void singleOut(ShipController& heavy);
     std::vector<Vector3> freeSpawnPoints() const;
     bool containsShipAroundPoint(Vector3 point, float radius) const;
     void sendIn(ShipController& unit, Vector3 point);

@@ -24,6 +24,8 @@ SceneObject* OutlawsMissionsManager::spawnMission(Outlaws::MissionType type, con
     SceneObject& map = Engine::current().scene().instantiate(Random::pick(maps), anyWay);
     const MissionConfigService& battle = *MissionConfigService::instance();
     if (auto* waves = map.get<EnemyWaves>()) {
+        // Heavy ships that the player has chosen come as he chose them.
+        if (battle.missionConfig.spawnEnemiesOnStart) waves->heavyWave.reset();
         // The waves suit the enemies as they were drawn or chosen: on Hard they are as many.
         waves->suit(battle.shipManager().enemyShipConfigs);
         // The enemies who wait for the player are the first wave.
