@@ -75,6 +75,11 @@ std::vector<Ship> EnemyWaves::takeHeavyShips(std::vector<Ship>& kinds) const {
     return heavy;
 }
 
+bool EnemyWaves::isHeavyWave(int number) const {
+    std::vector<Ship> kinds = mission().enemies;
+    return heavyWave == number && !takeHeavyShips(kinds).empty();
+}
+
 void EnemyWaves::suit(std::vector<Ship> ships) {
     if (ships.empty()) return;
     takeHeavyShips(ships);
@@ -125,7 +130,9 @@ EnemyWaves::Ships EnemyWaves::spawnEnemyWave() {
         sendIn(*wave.back(), points[i]);
     }
     ++currentEnemyWave;
-    if (heavyWave == currentEnemyWave && isHeavy(ships.front())) singleOut(*wave.front());
+    if (isHeavyWave(currentEnemyWave)) singleOut(*wave.front());
+    constexpr double longestDuel = 120;
+    if (isHeavyWave(currentEnemyWave) || isHeavyWave(currentEnemyWave + 1)) nextEnemyWave = {clock(), longestDuel};
     onWaveSpawned.raise(wave);
     return wave;
 }
@@ -134,7 +141,7 @@ std::vector<Ship> EnemyWaves::drawShips() const {
     std::vector<Ship> kinds = mission().enemies, drawn;
     if (kinds.empty()) return {};
     const std::vector<Ship> heavy = takeHeavyShips(kinds);
-    if (!heavy.empty() && heavyWave == currentEnemyWave + 1) return {Random::pick(heavy)};
+    if (isHeavyWave(currentEnemyWave + 1)) return {Random::pick(heavy)};
     int size = Random::whole(waveSizeMin, waveSizeMax);
     if (firstWaveMax && currentEnemyWave == 0) {
         size = std::min(size, *firstWaveMax);
@@ -146,8 +153,8 @@ std::vector<Ship> EnemyWaves::drawShips() const {
 
 /// Whoever has a larger hull than the player's ship has left the difference in another fight. His upgrades are his own.
 void EnemyWaves::singleOut(ShipController& heavy) {
-    constexpr double longestDuel = 120;
-    nextEnemyWave = {clock(), longestDuel};
+    constexpr double warningSeconds = 4;
+    MissionHelperController::presentQuickAlert("msg_heavy_wave", warningSeconds);
     if (const ShipController* flagship = ShipInstanceManager::flagship())
         heavy.setHitPoints(std::min(heavy.currentHitPoints(), flagship->ship.getMaxHp(false)));
 }

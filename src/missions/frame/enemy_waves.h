@@ -27,8 +27,8 @@ public:
     /// the lightest there are, and nobody else for so many seconds. Without a number the first wave is like the others.
     std::optional<int> firstWaveMax;
     float firstInterval = 0;
-    /// Among light ships a heavy one is a fight of her own: the wave of this number is one of them, alone, and nobody
-    /// else comes for two minutes unless the field is clear. Without a number heavy ships come like others.
+    /// Among light ships a heavy one is a fight of her own: the wave of this number is one of them, alone. Before and
+    /// after her, nobody comes for two minutes unless the field is clear. Without a number heavy ships come like others.
     std::optional<int> heavyWave;
     /// A mission sets this when its fight begins.
     bool canSpawnEnemyWaves = false;
@@ -61,6 +61,7 @@ private:
     std::vector<Ship> drawShips() const;
     /// Takes the heavy ships out of light ones, where there is a `heavyWave` for them.
     std::vector<Ship> takeHeavyShips(std::vector<Ship>& kinds) const;
+    bool isHeavyWave(int number) const;
     void singleOut(ShipController& heavy);
     std::vector<Vector3> freeSpawnPoints() const;
     bool containsShipAroundPoint(Vector3 point, float radius) const;
