@@ -452,7 +452,9 @@ TEST_F(EnemyWavesTest, AHeavyShipAmongLightOnesIsAFightOfHerOwn) {
     const ShipController& heavy = *next();
     EXPECT_TRUE(EnemyWaves::isHeavy(heavy.ship));
     EXPECT_LE(heavy.currentHitPoints(), flagship().ship.getMaxHp()) << "she has fought before";
+    EXPECT_TRUE(heavy.damageOff.held() && heavy.turretsOff.held()) << "she fires at nobody who cannot fire back";
     run(30);
+    EXPECT_FALSE(heavy.damageOff.held() || heavy.turretsOff.held());
     EXPECT_EQ(waves.currentEnemyWave, 2) << "nobody disturbs them";
     EXPECT_EQ(next()->ship.prefabName, "enemy_raider");
 }

@@ -151,8 +151,10 @@ std::vector<Ship> EnemyWaves::drawShips() const {
     return drawn;
 }
 
-/// Whoever has a larger hull than the player's ship has left the difference in another fight. His upgrades are his own.
+/// Her guns reach far: they rest until she has landed and can be hurt, too. Whoever has a larger hull than the player's
+/// ship has left the difference in another fight. His upgrades are his own.
 void EnemyWaves::singleOut(ShipController& heavy) {
+    heavy.turretsOff.hold(heavy);
     constexpr double warningSeconds = 4;
     MissionHelperController::presentQuickAlert("msg_heavy_wave", warningSeconds);
     if (const ShipController* flagship = ShipInstanceManager::flagship())
@@ -165,6 +167,7 @@ void EnemyWaves::sendIn(ShipController& unit, Vector3 point) {
     ShipArrival::animateShipSpawn(unit, point, {.delay = 0}, [unit = Handle(unit), interest] {
         if (!unit) return;
         unit->setNpcEnabled(*unit, true);
+        unit->turretsOff.set(*unit, false);
         if (auto* pilot = unit->get<NPCMovementController>()) pilot->orders.placePriority = interest;
     });
 }

@@ -69,9 +69,7 @@ Routine ShipArrival::flyIn(Scene& scene, Handle<ShipArrival> arrival, Course cou
                            std::function<void()> onComplete) {
     const Handle<ShipController> unit = arrival->require<ShipController>();
     {
-        // Nobody fires while he cannot be hurt.
-        Hold unharmed(unit->damageOff), silent(unit->turretsOff), unbounded(unit->boundaryOff),
-            adrift(unit->steeringOff);
+        Hold unharmed(unit->damageOff), unbounded(unit->boundaryOff), adrift(unit->steeringOff);
         Vector3 from = unit->transform().position();
         Handle<ShipThrusterController> engines = unit->thrusterController();
         if (delay > 0) co_await seconds(delay);
