@@ -57,6 +57,7 @@ static const char* const help = R"(bot BATTLES [option …]
   --ship NAME  always this one, such as player_orca; otherwise the seed picks one, and missions are flown in an Orca
   --levels S,G,M  the ship has so many upgrades and the guns that go with them, and guns and missiles have these levels:
                   34,5,7 is three hours of play
+  --own-guns   with --levels: she keeps the guns that she comes with
   --hard       the mission is at its hard difficulty
   --idle       the bot does nothing and leaves it to the guns; a battle that nobody ends is no error then
   --wild       somebody else clicks and presses keys at random meanwhile, skips and pauses
@@ -73,7 +74,7 @@ struct Options {
     int shipLevels = 0, gunLevel = 1, missileLevel = 1;
     /// None for whole runs.
     std::optional<int> threat;
-    bool isStoryTold = false, needsHeavyShip = false;
+    bool isStoryTold = false, needsHeavyShip = false, keepsGuns = false;
 
     bool playsWholeRuns() const { return run != OutlawsGameMode::Unknown && !threat; }
 };
@@ -192,7 +193,7 @@ private:
             ship.isUnlocked = true;
             upgrade(ship);
             PrefsService::setCurrentPlayerShip(ship);
-            if (options.shipLevels > 0) mountGuns(ship.prefabName);
+            if (options.shipLevels > 0 && !options.keepsGuns) mountGuns(ship.prefabName);
             return upgradeWeapons();
         }
     }
@@ -536,6 +537,7 @@ static Options read(int count, char** words) {
         else if (word == "--threat") options.threat = std::stoi(next());
         else if (word == "--story") options.isStoryTold = true;
         else if (word == "--heavy") options.needsHeavyShip = true;
+        else if (word == "--own-guns") options.keepsGuns = true;
         else if (word == "--seed") options.seed = std::stoi(next());
         else if (word == "--jobs") options.jobs = std::max(1, std::stoi(next()));
         else if (word.starts_with("--")) throw std::runtime_error("there is no option " + word + "\n" + help);
