@@ -56,7 +56,7 @@ void EnemyWaves::hurry() {
 
 /// How many raiders a ship stands for, by its hull.
 static float weightOf(const Ship& ship) {
-    constexpr float hullOfRaider = 120;
+    constexpr float hullOfRaider = 115;
     // A run toughens its enemies from sector to sector; that makes the raiders no fewer.
     const Ship* plain = Ship::named(ship.prefabName);
     return (plain ? *plain : ship).getMaxHp() / hullOfRaider;
