@@ -233,6 +233,8 @@ TEST_F(EscapeTest, AfterAVictoryItSaysWhatIsLeftToDo) {
     game.scene().instantiate("pickup_energy", {.position = {0, 0, 200}});
     EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory");
     EXPECT_EQ(asked(), "msg_finish_battle_and_loot");
+    ShipInstanceManager::flagship()->stun(game.scene());
+    EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory");
     raider({0, 0, 400});
     EXPECT_EQ(shown<EscapeTimerUIController>().wonAdvice, "msg_escape_as_victory_under_fire");
 }

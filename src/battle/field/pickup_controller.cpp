@@ -68,13 +68,16 @@ bool PickupController::needsRepairs(const ShipController& unit, float coming) {
     return unit.currentHitPoints() + unit.repairsDue + coming < unit.ship.getMaxHp();
 }
 
-/// Nobody is aboard a ship that has given up, to take anything. The player's people and his allies leave a repair kit
-/// for later.
-bool PickupController::canBeTakenBy(const ShipController& unit) const {
-    if (unit.unitType != UnitType::Ship || unit.isDeadOrDestroyed() || !unit.behaviorsEnabled()) return false;
+/// The player's people and his allies leave a repair kit for later.
+bool PickupController::isOfUseTo(const ShipController& unit) const {
     if (unit.isEnemyNPC()) return true;
     if (kind == PickupKind::Health && !needsRepairs(unit)) return false;
     return unit.isPlayerOwned() || !isLeftByAllies;
+}
+
+/// Nobody is aboard a ship that has given up, to take anything.
+bool PickupController::canBeTakenBy(const ShipController& unit) const {
+    return unit.unitType == UnitType::Ship && !unit.isDeadOrDestroyed() && unit.behaviorsEnabled() && isOfUseTo(unit);
 }
 
 /// Once the battle is over its sums are made: a ship on its way out passes by.

@@ -56,6 +56,8 @@ public:
     /// Whether another repair kit would still mend anything, once those that she has taken have done their work, and
     /// those that are to come have mended so much.
     static bool needsRepairs(const ShipController& unit, float coming = 0);
+    /// Whether that ship has any use for it and may have it.
+    bool isOfUseTo(const ShipController& unit) const;
     /// Whether that ship takes it when she touches it.
     bool canBeTakenBy(const ShipController& unit) const;
     /// Whether it is worth something after the battle: money, an upgrade kit, a gun or a module.

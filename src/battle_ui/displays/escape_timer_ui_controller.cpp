@@ -66,10 +66,10 @@ void EscapeTimerUIController::performEscape() {
     });
 }
 
-/// Whether the player could take it, and gains something by that.
+/// Whether the player gains something by it, if not at once: a blackout passes.
 static bool isForHim(const PickupController* pickup) {
     const ShipController* flagship = ShipInstanceManager::flagship();
-    return flagship && pickup->canBeTakenBy(*flagship);
+    return flagship && pickup->isOfUseTo(*flagship);
 }
 
 ui::Question EscapeTimerUIController::farewell() const {
